@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { shareDownload } from '@/core/files';
-import { ActionButton } from './cards';
+import { Button } from './button';
 import { ask } from './dialog';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
@@ -89,7 +89,8 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
       {(opening.error ?? refusal) && <ErrorLine text={opening.error ?? refusal ?? ''} />}
       {onAdd && p.asks}
       {onAdd && (
-        <ActionButton
+        <Button
+          look="soft"
           icon={p.addIcon ?? 'camera-outline'}
           label={texts.add}
           busy={busy === 'add'}
@@ -97,7 +98,8 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
         />
       )}
       {onAdd && also && (
-        <ActionButton
+        <Button
+          look="soft"
           icon={also.icon}
           label={also.label}
           busy={busy === 'also'}

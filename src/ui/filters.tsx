@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, SheetFoot } from './bottomSheet';
-import { ActionButton } from './cards';
+import { Button } from './button';
 import { ChoiceChips } from './form';
 import { fmtDate } from './format';
 import { Icon } from './icon';
@@ -160,15 +160,10 @@ function Range({ from, to, onApply }: Pick<DateRangeSheetProps, 'from' | 'to' | 
       <SheetFoot>
         <View style={s.buttons}>
           <View style={s.button}>
-            <ActionButton label={t('mobile.sales2.f_clear')} onPress={() => onApply('', '')} />
+            <Button look="soft" label={t('mobile.sales2.f_clear')} onPress={() => onApply('', '')} />
           </View>
           <View style={s.button}>
-            <ActionButton
-              label={t('mobile.sales2.f_apply')}
-              tone="primary"
-              disabled={wrong}
-              onPress={() => onApply(days.from, days.to)}
-            />
+            <Button label={t('mobile.sales2.f_apply')} disabled={wrong} onPress={() => onApply(days.from, days.to)} />
           </View>
         </View>
       </SheetFoot>

@@ -3,6 +3,7 @@ import { i18n, initI18n, type Lang } from '@/i18n/i18n';
 import {
   bakuDay,
   decimal,
+  fmtBytes,
   fmtDate,
   fmtDateTime,
   fmtTime,
@@ -160,4 +161,14 @@ test.each([
 ])('status %j', async (code, label) => {
   await speak('az');
   expect(renderHook(useStatusLabel).result.current(code)).toBe(label);
+});
+
+test.each([
+  [0, '0 B'],
+  [1023, '1023 B'],
+  [1024, '1.0 KB'],
+  [1048575, '1024.0 KB'],
+  [1048576, '1.00 MB'],
+])('%i bytes are %s', (bytes, text) => {
+  expect(fmtBytes(bytes)).toBe(text);
 });

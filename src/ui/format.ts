@@ -156,3 +156,10 @@ export function useStatusLabel(): (code: string | null | undefined) => string {
 
 /** The size of a file in whole kilobytes, rounded up: "2 KB". */
 export const kb = (bytes: number): string => `${Math.max(1, Math.ceil(bytes / 1024))} KB`;
+
+/** The same as exactly as it is known: "1.4 KB". */
+export function fmtBytes(n: number): string {
+  if (n < 1024) return `${n} B`;
+  if (n < 1024 * 1024) return `${(n / 1024).toFixed(1)} KB`;
+  return `${(n / 1024 / 1024).toFixed(2)} MB`;
+}

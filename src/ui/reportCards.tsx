@@ -4,7 +4,6 @@ import { Figure } from './figure';
 import { Icon } from './icon';
 import { InnerRow } from './innerRow';
 import { Pair } from './pair';
-import { Panel } from './panel';
 import { kit } from './styles';
 import type { Press } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
@@ -19,10 +18,6 @@ export const Stat = ({ tint, ...figure }: StatProps) => (
   <View style={s.stat}>
     <Figure {...figure} valueFirst fill={tint} />
   </View>
-);
-
-export const Card = ({ title, children }: { title?: string; children: ReactNode }) => (
-  <Panel title={title}>{children}</Panel>
 );
 
 type LineProps = { label: string; value: string; red?: boolean; amber?: boolean };

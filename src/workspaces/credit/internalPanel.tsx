@@ -1,7 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
 import { dmy } from '@/ui/days';
 import { Across } from '@/ui/form';
@@ -9,6 +8,7 @@ import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT } from '@/ui/theme';
@@ -66,7 +66,7 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
   return (
     <View style={{ gap: 12 }}>
       {customerName === null && <Notice tone="orange" text={t('mobile.sales2.cr.need_customer')} />}
-      <KV label={t('mobile.sales2.cr.customer')} value={customerName ?? '—'} />
+      <Pair label={t('mobile.sales2.cr.customer')} value={customerName ?? '—'} none="hide" />
       <Across>
         <MoneyField
           label={t('mobile.sales2.cr.down_payment')}
@@ -106,12 +106,17 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
       <QuoteBox waiting={waiting} retry={retry} refused={quote && !quote.ok ? refusalText(quote) : null}>
         {quote && (
           <>
-            {down_payment > 0 && <KV label={t('mobile.sales2.cr.cash_today')} value={money(down_payment)} />}
-            <KV label={t('mobile.sales2.cr.int_credit')} value={money(quote.principal)} />
-            <KV label={t('mobile.sales2.cr.interest', { count: months })} value={money(quote.interest_total)} />
-            <KV strong label={t('mobile.sales2.cr.monthly')} value={money(quote.monthly_payment)} />
+            {down_payment > 0 && <Pair label={t('mobile.sales2.cr.cash_today')} value={money(down_payment)} />}
+            <Pair label={t('mobile.sales2.cr.int_credit')} value={money(quote.principal)} />
+            <Pair label={t('mobile.sales2.cr.interest', { count: months })} value={money(quote.interest_total)} />
+            <Pair bold="both" label={t('mobile.sales2.cr.monthly')} value={money(quote.monthly_payment)} />
             {quote.profit !== null && quote.profit !== undefined && (
-              <KV strong label={t('mobile.sales2.cr.profit_sale')} value={money(quote.profit)} color={TINT.orange.fg} />
+              <Pair
+                bold="both"
+                label={t('mobile.sales2.cr.profit_sale')}
+                value={money(quote.profit)}
+                color={TINT.orange.fg}
+              />
             )}
             <Plan lines={quote.lines} />
           </>
@@ -130,7 +135,9 @@ function Plan({ lines }: Pick<InternalCreditQuote, 'lines'>) {
         <Text style={kit.link}>{t(open ? 'mobile.sales2.cr.hide_plan' : 'mobile.sales2.cr.show_plan')}</Text>
       </Tap>
       {open &&
-        lines.map((line) => <KV key={line.n} label={`${line.n}. ${dmy(line.due_date)}`} value={money(line.payment)} />)}
+        lines.map((line) => (
+          <Pair key={line.n} label={`${line.n}. ${dmy(line.due_date)}`} value={money(line.payment)} />
+        ))}
     </>
   );
 }

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
 import { FormSection } from '@/ui/form';
 import { joined, money, unbroken } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -49,10 +49,10 @@ export function OpenSales({ rows, error, onRetry, unticked, onTick, sums }: Prop
       })}
       {rows && rows.length > 0 && (
         <View>
-          <KV strong label={t('mobile.kredit4.st.expected')} value={money(sums.expected)} />
-          <KV strong label={t('mobile.kredit4.st.came')} value={money(sums.received)} />
-          <KV
-            strong
+          <Pair bold="both" label={t('mobile.kredit4.st.expected')} value={money(sums.expected)} />
+          <Pair bold="both" label={t('mobile.kredit4.st.came')} value={money(sums.received)} />
+          <Pair
+            bold="both"
             label={t('mobile.kredit4.st.diff')}
             value={money(sums.difference)}
             color={sums.difference === 0 ? TINT.green.fg : colors.danger}

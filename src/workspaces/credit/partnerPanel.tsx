@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { Across, Field } from '@/ui/form';
 import { minus, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
 import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
@@ -106,11 +106,11 @@ function Terms({ total, lines, value, onChange, onQuote, partners }: Props & { p
       <QuoteBox waiting={waiting} retry={retry} refused={quote && !quote.ok ? refused : null}>
         {quote && (
           <>
-            <KV label={t('mobile.sales2.cr.sale')} value={money(quote.sale_total)} />
+            <Pair label={t('mobile.sales2.cr.sale')} value={money(quote.sale_total)} />
             {numberOf(value.cash_part) > 0 && (
-              <KV label={t('mobile.sales2.cr.cash_today')} value={money(quote.cash_part)} />
+              <Pair label={t('mobile.sales2.cr.cash_today')} value={money(quote.cash_part)} />
             )}
-            <KV label={t('mobile.sales2.cr.credit_part')} value={money(quote.credit_amount)} />
+            <Pair label={t('mobile.sales2.cr.credit_part')} value={money(quote.credit_amount)} />
             <Earnings of={quote} />
           </>
         )}
@@ -130,17 +130,17 @@ export function Earnings({ of: credit }: { of: Earned }) {
   if (credit.commission_amount === null || credit.commission_amount === undefined) return null;
   return (
     <>
-      <KV
+      <Pair
         label={t('mobile.sales2.cr.commission', { pct: pctText(credit.commission_pct) })}
         value={minus(credit.commission_amount)}
       />
-      <KV
-        strong
+      <Pair
+        bold="both"
         label={t('mobile.sales2.cr.net', { partner: credit.partner_name ?? '' })}
         value={money(credit.net_amount)}
       />
-      <KV label={t('mobile.sales2.cr.cost')} value={minus(credit.cost_amount)} />
-      <KV strong label={t('mobile.sales2.cr.profit')} value={money(credit.profit)} color={TINT.orange.fg} />
+      <Pair label={t('mobile.sales2.cr.cost')} value={minus(credit.cost_amount)} />
+      <Pair bold="both" label={t('mobile.sales2.cr.profit')} value={money(credit.profit)} color={TINT.orange.fg} />
     </>
   );
 }

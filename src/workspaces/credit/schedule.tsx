@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
-import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
 import { fmtDateTime, joined, money, unbroken } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import type { InternalCreditLine, InternalCreditPayment } from './calls';
@@ -25,9 +25,9 @@ export function Schedule({ lines }: { lines: readonly InternalCreditLine[] }) {
       <View style={[s.line, kit.divided]}>
         <Text style={kit.strong}>{t('mobile.kredit4.day.total')}</Text>
         {scheduleTotals(lines).map(({ column, sum }) => (
-          <KV
+          <Pair
             key={column}
-            strong={column === 'payment'}
+            bold={column === 'payment' ? 'both' : undefined}
             label={t(`mobile.kredit4.int.col_${column}`)}
             value={money(sum)}
           />

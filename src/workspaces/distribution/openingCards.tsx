@@ -2,12 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { KV, Note } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { fmtDate, fmtDateTime, joined, money, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -60,9 +61,9 @@ function Debt({ of, warn }: { of: OpeningDebt; warn?: boolean }) {
   const { t } = useTranslation();
   return (
     <>
-      <KV label={t('mobile.dist4.open.col.open_receivable')} value={money(of.open_receivable)} />
-      <KV label={t('mobile.dist4.open.col.offset')} value={money(of.receivable_offset)} strong />
-      <KV
+      <Pair label={t('mobile.dist4.open.col.open_receivable')} value={money(of.open_receivable)} />
+      <Pair label={t('mobile.dist4.open.col.offset')} value={money(of.receivable_offset)} bold="both" />
+      <Pair
         label={t('mobile.dist4.open.col.remaining')}
         value={money(of.remaining_receivable)}
         color={warn && numberOf(of.remaining_receivable) < 0 ? colors.danger : undefined}
@@ -75,8 +76,8 @@ function Values({ of }: { of: OpeningDebt }) {
   const { t } = useTranslation();
   return (
     <>
-      <KV label={t('mobile.dist4.open.col.value_cost')} value={money(of.value_at_cost)} />
-      <KV label={t('mobile.dist4.open.col.value_price')} value={money(of.value_at_price)} />
+      <Pair label={t('mobile.dist4.open.col.value_cost')} value={money(of.value_at_cost)} />
+      <Pair label={t('mobile.dist4.open.col.value_price')} value={money(of.value_at_price)} />
     </>
   );
 }
@@ -111,7 +112,7 @@ export function ClientCard({ client }: { client: OpeningClient }) {
         )}
       </Text>
       <Debt of={client} warn />
-      <KV
+      <Pair
         label={`${t('mobile.dist4.open.col.lines')} · ${t('mobile.dist4.open.col.units')}`}
         value={`${client.lines} · ${serverQty(client.units)}`}
       />
@@ -161,11 +162,11 @@ export function BatchCard({ batch, reload }: { batch: OpeningBatch; reload: () =
       }
     >
       <Text style={kit.muted}>{joined(made, `${t('mobile.dist4.open.as_of')}: ${fmtDate(batch.as_of)}`)}</Text>
-      <KV label={t('mobile.dist4.open.col.clients')} value={totals.clients ?? 0} />
-      <KV label={t('mobile.dist4.open.col.units')} value={serverQty(totals.units ?? 0)} />
-      <KV label={t('mobile.dist4.open.col.value_cost')} value={money(totals.value_at_cost ?? 0)} />
-      <KV label={t('mobile.dist4.open.col.offset')} value={money(totals.receivable_offset ?? 0)} />
-      {rolled_back_at && <KV label={t('mobile.dist4.open.status.rolled_back')} value={fmtDateTime(rolled_back_at)} />}
+      <Pair label={t('mobile.dist4.open.col.clients')} value={totals.clients ?? 0} none="hide" />
+      <Pair label={t('mobile.dist4.open.col.units')} value={serverQty(totals.units ?? 0)} />
+      <Pair label={t('mobile.dist4.open.col.value_cost')} value={money(totals.value_at_cost ?? 0)} />
+      <Pair label={t('mobile.dist4.open.col.offset')} value={money(totals.receivable_offset ?? 0)} />
+      {rolled_back_at && <Pair label={t('mobile.dist4.open.status.rolled_back')} value={fmtDateTime(rolled_back_at)} />}
       {refusal && <Text style={kit.error}>{refusal}</Text>}
       {status === 'posted' && (
         <Button

@@ -5,7 +5,6 @@ import type { Amount } from '@/core/amount';
 import { ToldError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { OneChip } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
@@ -15,6 +14,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { IconTile } from '@/ui/rows';
@@ -160,7 +160,7 @@ function Float({ opening, set, expected, hold }: FloatProps) {
     <FormSection icon="cash" title={t('mobile.mgmt.opening_float')} subtitle={t('mobile.mgmt.opening_float_sub')}>
       {expected !== null && (
         <Panel fill={off ? 'orange' : 'green'} pad={10} gap={2}>
-          <KV label={t('mobile.pos2.open.carry_over')} value={money(expected)} strong />
+          <Pair label={t('mobile.pos2.open.carry_over')} value={money(expected)} bold="both" />
           {off && <Text style={[kit.muted, { color: TINT.orange.fg }]}>{t('mobile.pos2.open.carry_mismatch')}</Text>}
         </Panel>
       )}

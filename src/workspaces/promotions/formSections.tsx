@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { ActionButton } from '@/ui/cards';
+import { Button } from '@/ui/button';
 import { ChosenChip } from '@/ui/chipSet';
 import { FieldBox } from '@/ui/fieldBox';
 import { DateRangeSheet, rangeLabel } from '@/ui/filters';
@@ -123,7 +123,7 @@ function Products({ form, set, lookups }: Props) {
           })}
         </View>
       )}
-      <ActionButton icon="plus" label={t('mobile.sales2.promo.add_product')} onPress={() => setOpen(true)} />
+      <Button look="soft" icon="plus" label={t('mobile.sales2.promo.add_product')} onPress={() => setOpen(true)} />
       <PickerSheet
         visible={open}
         title={t('mobile.sales2.promo.add_product')}

@@ -1,8 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ActionButton, Card, KV, Note, Rule } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { Note, Rule } from '@/ui/cards';
 import { money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import type { OrderGiftSummary } from './orderRecord';
@@ -20,29 +23,23 @@ export function GiftApprovalBanner({ state, approvedBy, canApprove, busy, onAppr
   const { t } = useTranslation();
   if (state === 'approved') {
     return (
-      <Card tint="green">
+      <Panel fill="green">
         <Text style={[kit.strong, { color: TINT.green.fg }]}>
           {t('mobile.sales2.gift.approved', { name: approvedBy || '—' })}
         </Text>
-      </Card>
+      </Panel>
     );
   }
   if (state !== 'pending') return null;
   return (
-    <Card tint="orange">
+    <Panel fill="orange">
       <Text style={[kit.strong, { color: colors.warning }]}>{`⏳ ${t('mobile.sales2.gift.pending')}`}</Text>
       {canApprove ? (
-        <ActionButton
-          tone="primary"
-          icon="gift-outline"
-          label={t('mobile.sales2.gift.approve')}
-          busy={busy}
-          onPress={onApprove}
-        />
+        <Button icon="gift-outline" label={t('mobile.sales2.gift.approve')} busy={busy} onPress={onApprove} />
       ) : (
         <Text style={[kit.muted, { color: colors.warning }]}>{t('mobile.sales2.gift.wait')}</Text>
       )}
-    </Card>
+    </Panel>
   );
 }
 
@@ -53,7 +50,7 @@ export function GiftMarginPanel({ gifts }: { gifts?: OrderGiftSummary | null }) 
   const { count, qty, list_value, sales_cost, gift_cost, margin, margin_pct, gift_cost_expense } = gifts;
   const pct = margin_pct == null ? '' : ` (${margin_pct}%)`;
   return (
-    <Card>
+    <Panel>
       <Text style={[kit.strong, { color: colors.warning }]}>
         {t('mobile.sales2.gift.footer', {
           n: count,
@@ -63,18 +60,18 @@ export function GiftMarginPanel({ gifts }: { gifts?: OrderGiftSummary | null }) 
       </Text>
       {margin != null && (
         <>
-          <KV label={t('mobile.sales2.gift.sales_cost')} value={money(sales_cost)} />
+          <Pair label={t('mobile.sales2.gift.sales_cost')} value={money(sales_cost)} />
           {numberOf(gift_cost) > 0 && (
-            <KV label={t('mobile.sales2.gift.gift_cost')} value={money(gift_cost)} color={colors.warning} />
+            <Pair label={t('mobile.sales2.gift.gift_cost')} value={money(gift_cost)} color={colors.warning} />
           )}
           <Rule />
-          <KV label={t('mobile.sales2.gift.order_margin')} value={`${money(margin)}${pct}`} strong />
+          <Pair label={t('mobile.sales2.gift.order_margin')} value={`${money(margin)}${pct}`} bold="both" none="hide" />
           {numberOf(gift_cost_expense) > 0 && (
             <Note>{t('mobile.sales2.gift.expense_apart', { value: money(gift_cost_expense) })}</Note>
           )}
           <Note>{t('mobile.sales2.gift.cost_view_only')}</Note>
         </>
       )}
-    </Card>
+    </Panel>
   );
 }

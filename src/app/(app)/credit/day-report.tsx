@@ -3,13 +3,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { fetchPlaces } from '@/core/company/places';
-import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
 import { Across } from '@/ui/form';
 import { fmtDateTime, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -154,9 +154,9 @@ function Group({ group, period, onPress }: GroupProps) {
       </Tap>
       <View>
         {DAY_FIGURES.map((name) => (
-          <KV
+          <Pair
             key={name}
-            strong={name === 'profit'}
+            bold={name === 'profit' ? 'both' : undefined}
             label={t(`mobile.kredit4.day.${name}`)}
             value={money(group[name])}
           />
@@ -181,7 +181,12 @@ function Sale({ sale }: { sale: CreditDaySale }) {
       {by !== '' && <Text style={kit.muted}>{by}</Text>}
       <View>
         {SALE_FIGURES.map((name) => (
-          <KV key={name} strong={name === 'profit'} label={t(`mobile.kredit4.day.${name}`)} value={money(sale[name])} />
+          <Pair
+            key={name}
+            bold={name === 'profit' ? 'both' : undefined}
+            label={t(`mobile.kredit4.day.${name}`)}
+            value={money(sale[name])}
+          />
         ))}
       </View>
     </Tap>

@@ -6,10 +6,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { ask, tell } from '@/ui/dialog';
 import { minus, money } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
+import { Pair } from '@/ui/pair';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
@@ -158,8 +158,8 @@ function Foot({ coupon, onCoupon, onBasket }: FootProps) {
     <View style={[s.foot, { paddingBottom: 10 + bottom }]}>
       {totals.discountTotal > 0 && (
         <>
-          <KV label={t('mobile.pos.subtotal')} value={money(totals.subtotal)} />
-          <KV label={t('mobile.pos.discount')} value={minus(totals.discountTotal)} />
+          <Pair label={t('mobile.pos.subtotal')} value={money(totals.subtotal)} />
+          <Pair label={t('mobile.pos.discount')} value={minus(totals.discountTotal)} />
         </>
       )}
       {totals.spendFree.map(({ id, name }) => (
@@ -168,10 +168,10 @@ function Foot({ coupon, onCoupon, onBasket }: FootProps) {
         </Text>
       ))}
       {totals.birthdayDiscount > 0 && (
-        <KV label={t('mobile.pos2.loyalty.birthday_discount')} value={minus(totals.birthdayDiscount)} />
+        <Pair label={t('mobile.pos2.loyalty.birthday_discount')} value={minus(totals.birthdayDiscount)} />
       )}
       {totals.pointsDiscount > 0 && (
-        <KV
+        <Pair
           label={t('mobile.pos2.loyalty.points_discount', { points: totals.usablePoints })}
           value={minus(totals.pointsDiscount)}
         />
@@ -194,7 +194,7 @@ function Foot({ coupon, onCoupon, onBasket }: FootProps) {
           </Tap>
         )}
       </View>
-      <KV strong label={t('mobile.pos.total')} value={amount} />
+      <Pair bold="both" label={t('mobile.pos.total')} value={amount} none="hide" />
       <Text style={[kit.muted, s.vat]}>{t('mobile.pos.incl_vat', { amount: money(totals.vatTotal) })}</Text>
       <Button size="l" label={t('mobile.pos.pay', { amount })} onPress={() => router.navigate('/pos/checkout')} />
     </View>

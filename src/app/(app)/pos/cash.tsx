@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchExpenseCategories } from '@/core/company/expenseCategories';
-import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { detailOf, errorText } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
@@ -10,6 +9,7 @@ import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -117,7 +117,7 @@ export default function CashAdjustmentScreen() {
             ]}
           />
           {out && balance !== null && (
-            <KV
+            <Pair
               label={t('mobile.pos2.cash.drawer_balance')}
               value={money(balance)}
               color={over ? colors.danger : undefined}

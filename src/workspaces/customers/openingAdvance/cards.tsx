@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { KV, Note } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { fmtDate, fmtDateTime, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -18,9 +18,16 @@ export function CheckCard({ preview }: { preview: OpeningAdvancePreview }) {
   if (!item) return null;
   return (
     <Panel title={t('mobile.cust3.oa.check_title')} gap={2}>
-      <KV label={t('mobile.cust3.oa.balance')} value={`${money(item.balance_before)} → ${money(item.balance_after)}`} />
-      <KV label={t('mobile.cust3.oa.shelf')} value={money(item.shelf_value)} />
-      <KV label={t('mobile.cust3.oa.net')} value={`${money(item.net_before)} → ${money(item.net_after)}`} strong />
+      <Pair
+        label={t('mobile.cust3.oa.balance')}
+        value={`${money(item.balance_before)} → ${money(item.balance_after)}`}
+      />
+      <Pair label={t('mobile.cust3.oa.shelf')} value={money(item.shelf_value)} />
+      <Pair
+        label={t('mobile.cust3.oa.net')}
+        value={`${money(item.net_before)} → ${money(item.net_after)}`}
+        bold="both"
+      />
       {preview.warnings.map((warning) => (
         <Notice key={warning.code} tone="orange" icon="alert-outline" text={toldText(warning)} />
       ))}
@@ -34,10 +41,10 @@ export function FiguresCard({ doc }: { doc: OpeningAdvance }) {
   const now = doc.customer_now;
   return (
     <Panel gap={2}>
-      <KV label={t('mobile.cust3.oa.applied')} value={money(doc.applied ?? 0)} strong />
-      <KV label={t('mobile.cust3.oa.balance')} value={money(now?.balance)} />
-      <KV label={t('mobile.cust3.oa.shelf')} value={money(now?.shelf)} />
-      <KV label={t('mobile.cust3.oa.net')} value={money(now?.net)} />
+      <Pair label={t('mobile.cust3.oa.applied')} value={money(doc.applied ?? 0)} bold="both" />
+      <Pair label={t('mobile.cust3.oa.balance')} value={money(now?.balance)} />
+      <Pair label={t('mobile.cust3.oa.shelf')} value={money(now?.shelf)} />
+      <Pair label={t('mobile.cust3.oa.net')} value={money(now?.net)} />
       <Pair label={t('mobile.cust3.oa.gl')} value={t('mobile.cust3.oa.gl_text', { v: money(doc.amount) })} stacked />
     </Panel>
   );

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { ReasonSheet } from '@/ui/cards';
 import { ask, tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { FieldBox } from '@/ui/fieldBox';
@@ -16,6 +15,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { TextSheet } from '@/ui/textSheet';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
@@ -240,14 +240,15 @@ function Document({ id }: { id?: string }) {
             onPress={() => setOpen('reason')}
           />
         )}
-        <ReasonSheet
+        <TextSheet
           visible={open === 'reason'}
           title={t('mobile.cust3.oa.reverse')}
           placeholder={t('mobile.cust3.oa.reverse_reason')}
-          confirmLabel={t('mobile.cust3.oa.reverse')}
+          confirm={t('mobile.cust3.oa.reverse')}
           danger
-          onConfirm={reverse}
+          onSubmit={reverse}
           onClose={() => setOpen(null)}
+          max={500}
         />
       </PageScroll>
     );

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
 import { codeText } from '@/i18n/codeText';
-import { ActionButton } from '@/ui/cards';
+import { Button } from '@/ui/button';
 import { fmtDateTime, joined, NONE } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Pill } from '@/ui/rows';
@@ -83,14 +83,9 @@ export function RequestCard({ request: r, open, onToggle, onCustomer, busy, onRe
       )}
       {r.status === 'pending' && onReject && (
         <View style={styles.actions}>
-          <ActionButton label={t('custreq.reject')} tone="danger" disabled={busy} onPress={onReject} />
+          <Button label={t('custreq.reject')} look="line" tone="red" disabled={busy} onPress={onReject} />
           <View style={kit.fill}>
-            <ActionButton
-              label={t('mobile.cust3.req.review_approve')}
-              tone="primary"
-              disabled={busy}
-              onPress={onApprove}
-            />
+            <Button label={t('mobile.cust3.req.review_approve')} disabled={busy} onPress={onApprove} />
           </View>
         </View>
       )}

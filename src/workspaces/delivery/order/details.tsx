@@ -4,10 +4,10 @@ import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { fmtDateTime, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -92,10 +92,10 @@ export function OrderGoods({ order }: { order: OfficeOrder }) {
           value={`${Number(line.qty) || 0} × ${money(line.unit_price)}`}
         />
       ))}
-      <KV label={dl('fee')} value={money(order.delivery_fee)} />
-      <KV label={dl('total')} value={money(order.total)} strong />
-      <KV label={dl('payment')} value={payText(order)} />
-      {order.courier_name && <KV label={dl('courier')} value={order.courier_name} />}
+      <Pair label={dl('fee')} value={money(order.delivery_fee)} />
+      <Pair label={dl('total')} value={money(order.total)} bold="both" />
+      <Pair label={dl('payment')} value={payText(order)} none="hide" />
+      {order.courier_name && <Pair label={dl('courier')} value={order.courier_name} none="hide" />}
       {order.return_reason && <Text style={kit.error}>{`${dl('return_reason')}: ${order.return_reason}`}</Text>}
       {order.cancel_reason && <Text style={kit.error}>{`${dl('cancel_reason')}: ${order.cancel_reason}`}</Text>}
       {order.restocked_at && (

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -52,11 +52,19 @@ export function RowCard({ row, updates, skipped, linking, busy, ...p }: Props) {
       {!known && !linking && (
         <Button look="soft" icon="link-variant" label={dl('pick_product')} onPress={p.onLinkStart} />
       )}
-      <KV label={dl('qty')} value={plain(row.qty) + old(row.old_qty == null ? null : plain(row.old_qty))} />
-      <KV label={dl('wh_price')} value={(row.price || '—') + (row.price_changed ? old(row.old_price) : '')} />
-      <KV label={dl('sale_price_now')} value={row.current_sale_price ?? '—'} />
+      <Pair
+        label={dl('qty')}
+        value={plain(row.qty) + old(row.old_qty == null ? null : plain(row.old_qty))}
+        none="hide"
+      />
+      <Pair
+        label={dl('wh_price')}
+        value={(row.price || '—') + (row.price_changed ? old(row.old_price) : '')}
+        none="hide"
+      />
+      <Pair label={dl('sale_price_now')} value={row.current_sale_price ?? '—'} none="hide" />
       {row.proposed_sale_price == null ? (
-        <KV label={dl('sale_price_new')} value="—" />
+        <Pair label={dl('sale_price_new')} value="—" />
       ) : (
         <Tap role="checkbox" on={on} disabled={!updates || !known || busy} onPress={p.onToggle} style={kit.row}>
           <Icon

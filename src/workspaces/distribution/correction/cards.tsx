@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { type FilePart, pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
-import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { kb, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -23,20 +22,27 @@ export function CheckCard({ preview: p }: { preview: CorrectionPreview }) {
   const change = (before: string, after: string) => `${before} → ${after}`;
   return (
     <Panel title={t('mobile.dist4.dad.check_title')} gap={2}>
-      <KV
+      <Pair
         label={t('mobile.dist4.dad.shelf_units')}
         value={change(serverQty(p.shelf_units_before), serverQty(p.shelf_units_after))}
+        none="hide"
       />
-      <KV
+      <Pair
         label={t('mobile.dist4.dad.shelf_value')}
         value={change(money(p.shelf_value_before), money(p.shelf_value_after))}
+        none="hide"
       />
-      <KV label={t('mobile.dist4.dad.balance')} value={change(money(p.receivable_before), money(p.receivable_after))} />
+      <Pair
+        label={t('mobile.dist4.dad.balance')}
+        value={change(money(p.receivable_before), money(p.receivable_after))}
+        none="hide"
+      />
       {p.total_before != null && (
-        <KV
+        <Pair
           label={t('mobile.dist4.dad.debt_plus_shelf')}
           value={change(money(p.total_before), money(p.total_after))}
-          strong
+          bold="both"
+          none="hide"
         />
       )}
     </Panel>
@@ -49,9 +55,9 @@ export function FiguresCard({ doc }: { doc: OpeningCorrection }) {
   const cost = money(Math.abs(numberOf(doc.value_at_cost)));
   return (
     <Panel gap={2}>
-      <KV label={t('mobile.dist4.dad.shelf_units')} value={serverQty(doc.shelf_units_now)} />
-      <KV label={t('mobile.dist4.dad.shelf_value')} value={money(doc.shelf_value_now)} />
-      <KV label={t('mobile.dist4.dad.balance')} value={money(doc.receivable_now)} />
+      <Pair label={t('mobile.dist4.dad.shelf_units')} value={serverQty(doc.shelf_units_now)} />
+      <Pair label={t('mobile.dist4.dad.shelf_value')} value={money(doc.shelf_value_now)} />
+      <Pair label={t('mobile.dist4.dad.balance')} value={money(doc.receivable_now)} />
       <Pair label={t('mobile.dist4.dad.gl')} value={t('mobile.dist4.dad.gl_text', { cost })} />
     </Panel>
   );

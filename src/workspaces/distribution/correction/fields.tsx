@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { KV } from '@/ui/cards';
 import { DateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
+import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
@@ -44,7 +44,7 @@ export function CorrectionFields({ form, set, options, editable }: Props) {
       ) : (
         <>
           <Text style={kit.text}>{options.find(({ id }) => id === form.customer)?.label}</Text>
-          <KV label={t('mobile.dist4.dad.date')} value={fmtDate(form.date)} />
+          <Pair label={t('mobile.dist4.dad.date')} value={fmtDate(form.date)} />
         </>
       )}
       <MoneyField

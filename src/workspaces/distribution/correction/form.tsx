@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { KV, Note, ReasonSheet } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { leadsToEarlier } from '@/ui/earlier';
 import { ErrorLine } from '@/ui/errorLine';
@@ -15,8 +15,10 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { TextSheet } from '@/ui/textSheet';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
@@ -238,7 +240,7 @@ export function CorrectionForm({ id, customer }: Props) {
           onRemove={() => setLines((lines) => lines.filter((one) => one.id !== line.id))}
         />
       ))}
-      {doc && !editable && <KV label={t('mobile.dist4.dad.amount')} value={money(doc.value_at_price)} strong />}
+      {doc && !editable && <Pair label={t('mobile.dist4.dad.amount')} value={money(doc.value_at_price)} bold="both" />}
       {editable && (
         <Button
           label={t('mobile.dist4.dad.check')}
@@ -296,15 +298,16 @@ export function CorrectionForm({ id, customer }: Props) {
             busy={busy === 'reverse'}
             onPress={() => setReversing(true)}
           />
-          <ReasonSheet
+          <TextSheet
             visible={reversing}
             title={t('mobile.dist4.dad.reverse')}
             placeholder={t('mobile.dist4.dad.reverse_reason')}
-            confirmLabel={t('mobile.dist4.dad.reverse')}
+            confirm={t('mobile.dist4.dad.reverse')}
             initial={reason}
             danger
-            onConfirm={(reason) => reverse(doc, reason.trim())}
+            onSubmit={(reason) => reverse(doc, reason.trim())}
             onClose={() => setReversing(false)}
+            max={500}
           />
         </>
       )}

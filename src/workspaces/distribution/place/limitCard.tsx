@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { KV } from '@/ui/cards';
 import { Field, ToggleRow } from '@/ui/form';
 import { money, unbroken } from '@/ui/format';
 import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -28,18 +28,18 @@ export function LimitCard({ deposit, debt, override, onOverride, locked }: Props
   const { now, after, limit, exceeds, over } = deposit;
   return (
     <Panel title={t('mobile.dist4.form.in_this')}>
-      <KV label={t('mobile.dist4.form.now_at')} value={money(now)} />
-      <KV
+      <Pair label={t('mobile.dist4.form.now_at')} value={money(now)} />
+      <Pair
         label={t('mobile.dist4.form.deposit_limit')}
         value={limit === null ? t('mobile.dist4.form.no_limit') : money(limit)}
       />
-      <KV
+      <Pair
         label={t('mobile.dist4.form.after')}
         value={money(after)}
-        strong
+        bold="both"
         color={exceeds ? colors.danger : colors.greenDeep}
       />
-      {debt !== null && <KV label={t('mobile.dist4.form.debt')} value={money(debt)} />}
+      {debt !== null && <Pair label={t('mobile.dist4.form.debt')} value={money(debt)} />}
       {over && (
         <Notice
           tone="orange"

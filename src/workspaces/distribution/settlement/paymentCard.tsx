@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { ChoiceChips } from '@/ui/form';
 import { money } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -74,28 +74,38 @@ export function PaymentCard(p: CardProps & { desks: Loaded<PayDesk>; warehouses:
   const desks = known && !offered.some(({ id }) => id === known.id) ? [...offered, known] : offered;
   const auto = t('dist.count.desk_auto');
   const rest = (
-    <KV label={t('dist.count.remaining')} value={money(shown.rest)} strong color={owes ? colors.primary : undefined} />
+    <Pair
+      label={t('dist.count.remaining')}
+      value={money(shown.rest)}
+      bold="both"
+      color={owes ? colors.primary : undefined}
+    />
   );
   const methodText = (method: string) => codeText('dist.method.', method);
   if (!editable) {
     return (
       <Panel>
-        <KV label={t('dist.count.paid_now')} value={money(shown.paid)} strong />
+        <Pair label={t('dist.count.paid_now')} value={money(shown.paid)} bold="both" />
         {shown.paid > 0 && (
           <>
-            <KV
+            <Pair
               label={t('dist.count.method')}
               value={settlement.paid_method ? methodText(settlement.paid_method) : '—'}
+              none="hide"
             />
-            <KV label={t('dist.count.desk')} value={settlement.cash_location_name ?? auto} />
+            <Pair label={t('dist.count.desk')} value={settlement.cash_location_name ?? auto} none="hide" />
           </>
         )}
         {rest}
-        {settlement.due_date && <KV label={t('dist.count.due_date')} value={dueText(settlement.due_date)} />}
-        {settlement.expected_method && (
-          <KV label={t('dist.count.expected_method')} value={methodText(settlement.expected_method)} />
+        {settlement.due_date && (
+          <Pair label={t('dist.count.due_date')} value={dueText(settlement.due_date)} none="hide" />
         )}
-        {shown.returned > 0 && <KV label={t('dist.count.return_wh')} value={settlement.return_location_name ?? '—'} />}
+        {settlement.expected_method && (
+          <Pair label={t('dist.count.expected_method')} value={methodText(settlement.expected_method)} none="hide" />
+        )}
+        {shown.returned > 0 && (
+          <Pair label={t('dist.count.return_wh')} value={settlement.return_location_name ?? '—'} none="hide" />
+        )}
       </Panel>
     );
   }

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { KV } from '@/ui/cards';
 import { ToggleRow } from '@/ui/form';
 import { money, qty } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { Stepper } from '@/ui/stepper';
@@ -84,10 +84,10 @@ export function RefillFoot(p: CardProps & { warehouses: Warehouses }) {
   return (
     <Panel edge={on && some ? colors.primary : undefined}>
       {some && (
-        <KV
+        <Pair
           label={t('mobile.dist.refill_new')}
           value={`${units(shown.refilled)} · ${money(shown.refillValue)}`}
-          strong
+          bold="both"
           color={colors.primary}
         />
       )}
@@ -101,7 +101,7 @@ export function RefillFoot(p: CardProps & { warehouses: Warehouses }) {
         />
       )}
       {!editable && some && s.extra_source_location_name && (
-        <KV label={t('cons.settle.extra_wh')} value={s.extra_source_location_name} />
+        <Pair label={t('cons.settle.extra_wh')} value={s.extra_source_location_name} none="hide" />
       )}
       {editable && on && <Text style={kit.muted}>{t('mobile.dist.refill_note')}</Text>}
       {s.extra_placement_no && (

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { fmtDateTime, money, qty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -32,26 +32,28 @@ export function ResultCard({ settlement, shown, refills }: ResultProps) {
         {settlement.approval_required === false ? t('dist.count.after_title') : t('mobile.dist.result_title')}
       </SectionLabel>
       <Panel>
-        <KV label={t('mobile.dist.res_so')} value={money(shown.billed)} strong />
-        <KV label={t('mobile.dist.res_paid')} value={money(shown.paid)} strong />
-        <KV
+        <Pair label={t('mobile.dist.res_so')} value={money(shown.billed)} bold="both" />
+        <Pair label={t('mobile.dist.res_paid')} value={money(shown.paid)} bold="both" />
+        <Pair
           label={t('mobile.dist.res_debt')}
           value={`${money(debt)} → ${money(after)}`}
-          strong
+          bold="both"
           color={after > debt ? colors.danger : undefined}
         />
-        {shown.returned > 0 && <KV label={t('mobile.dist.res_returned')} value={units(shown.returned)} strong />}
-        <KV
+        {shown.returned > 0 && (
+          <Pair label={t('mobile.dist.res_returned')} value={units(shown.returned)} bold="both" none="hide" />
+        )}
+        <Pair
           label={t('mobile.dist.res_deposit')}
           value={`${qty(shown.before)} → ${units(shown.shelf)} · ${money(shown.shelfValue)}`}
-          strong
+          bold="both"
         />
         {refills && shown.refilled > 0 && (
           <>
-            <KV
+            <Pair
               label={t('mobile.dist.res_after_refill')}
               value={`${qty(shown.shelf)} → ${units(sumQty([shown.shelf, shown.refilled]))} · ${money(sumMoney([shown.shelfValue, shown.refillValue]))}`}
-              strong
+              bold="both"
               color={colors.primary}
             />
             <Pill label={t('mobile.dist.transit_chip')} tone="blue" />

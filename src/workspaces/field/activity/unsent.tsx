@@ -8,12 +8,12 @@ import { refreshSyncCounts } from '@/core/syncStore';
 import { codeText } from '@/i18n/codeText';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime, fmtTime, joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
@@ -107,14 +107,14 @@ function Refused({ job, onDone }: { job: OutboxJob; onDone: () => void }) {
     <>
       <Notice tone="red" icon="cloud-alert-outline" text={reasonOf(job)} />
       <View style={s.facts}>
-        <KV label={t('mobile.field.customer')} value={customer?.name || customer?.phone} />
-        <KV
+        <Pair label={t('mobile.field.customer')} value={customer?.name || customer?.phone} none="hide" />
+        <Pair
           label={codeText('dist.method.', method ?? '', t('mobile.activity.k_payment'))}
           value={money(numberOf(amount))}
-          strong
+          bold="both"
         />
-        <KV label={t('mobile.activity.taken_at')} value={fmtDateTime(taken_at ?? job.created_at)} />
-        <KV label={t('mobile.field.note')} value={note} />
+        <Pair label={t('mobile.activity.taken_at')} value={fmtDateTime(taken_at ?? job.created_at)} />
+        <Pair label={t('mobile.field.note')} value={note} none="hide" />
       </View>
       <Text style={kit.muted}>{t('mobile.activity.refused_hint')}</Text>
       {error && <ErrorLine text={error} />}

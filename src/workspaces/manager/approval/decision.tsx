@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UnsureError } from '@/core/sendOnce';
-import { ReasonSheet } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { detailOf, errorText, notDone } from '@/ui/errors';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
+import { TextSheet } from '@/ui/textSheet';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useRecord } from '@/ui/useRecord';
@@ -98,18 +98,19 @@ export function DecisionForm({ decision, approveLabel, fault, approve, reject, c
       >
         {children}
       </FormScreen>
-      <ReasonSheet
+      <TextSheet
         visible={rejecting}
         title={t('custreq.reject_reason')}
         placeholder={t('custreq.reject_placeholder')}
-        confirmLabel={t('custreq.reject')}
+        confirm={t('custreq.reject')}
         danger
         busy={busy === 'reject'}
-        onConfirm={async (reason) => {
+        onSubmit={async (reason) => {
           await decision.reject(() => reject(reason));
           setRejecting(false);
         }}
         onClose={() => busy === null && setRejecting(false)}
+        max={500}
       />
     </>
   );

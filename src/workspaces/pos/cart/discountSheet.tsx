@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { ChipSet } from '@/ui/chipSet';
 import { minus, money } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type DiscountSpec, discountAmount, isOverCap } from '../pricing';
@@ -62,7 +62,7 @@ function Entry({ gross, initial, cap, onSave, onClose }: Omit<Props, 'visible' |
         autoFocus
         style={over && { borderColor: colors.danger }}
       />
-      <KV label={t('mobile.pos2.discount_preview')} value={minus(discountAmount(gross, entry))} />
+      <Pair label={t('mobile.pos2.discount_preview')} value={minus(discountAmount(gross, entry))} />
       {cap !== null && Number.isFinite(cap) && (
         <Text style={over ? kit.error : kit.muted}>
           {t(over ? 'mobile.pos2.discount_over_cap' : 'mobile.pos2.discount_cap_hint', { cap })}

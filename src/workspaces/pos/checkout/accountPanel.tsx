@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { KV } from '@/ui/cards';
 import { money } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -22,15 +22,20 @@ export function AccountPanel({ customer, blocked, online }: Props) {
           <Text style={kit.muted}>{t('mobile.pos2.credit_to')}</Text>
           <Text style={[kit.heading, { fontSize: 20 }]}>{nameOf(customer)}</Text>
           {customer.name && customer.phone && <Text style={kit.muted}>{customer.phone}</Text>}
-          <KV label={t('mobile.pos2.balance')} value={amount(customer.current_balance)} />
+          <Pair label={t('mobile.pos2.balance')} value={amount(customer.current_balance)} none="hide" />
           {has(customer.credit_limit) && (
-            <KV label={t('mobile.pos2.credit_limit')} value={amount(customer.credit_limit)} />
+            <Pair label={t('mobile.pos2.credit_limit')} value={amount(customer.credit_limit)} none="hide" />
           )}
           {has(customer.available_credit) && (
-            <KV label={t('mobile.pos2.available_credit')} value={amount(customer.available_credit)} />
+            <Pair label={t('mobile.pos2.available_credit')} value={amount(customer.available_credit)} none="hide" />
           )}
           {Number(customer.overdue_amount) > 0 && (
-            <KV label={t('mobile.pos2.overdue')} value={amount(customer.overdue_amount)} color={colors.danger} />
+            <Pair
+              label={t('mobile.pos2.overdue')}
+              value={amount(customer.overdue_amount)}
+              color={colors.danger}
+              none="hide"
+            />
           )}
         </>
       )}

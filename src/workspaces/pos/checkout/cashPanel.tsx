@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
-import { KV } from '@/ui/cards';
 import { OneChip } from '@/ui/chipSet';
 import { FitText } from '@/ui/fitText';
 import { money, moneyWhole } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Keypad } from '@/ui/keypad';
 import { amountOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -44,8 +44,8 @@ export function CashPanel({ due, value, onChange }: Props) {
           ))}
         </View>
       )}
-      <KV
-        strong
+      <Pair
+        bold="both"
         label={t(short ? 'mobile.pos.still_due' : 'mobile.pos.change')}
         value={money(value === '' ? 0 : Math.abs(difference))}
         color={short ? colors.danger : undefined}

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { money } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -46,12 +46,12 @@ export function SplitPanel({ due, value, onChange, hasCustomer, online, accounts
       {sums.account > 0 && !online && <Text style={kit.error}>{t('mobile.pos2.credit_needs_online')}</Text>}
       {sums.card > 0 && <CardFields accounts={accounts} value={card} onChange={onCard} />}
       <Panel gap={2}>
-        <KV label={t('mobile.pos2.paid')} value={money(sums.paid)} />
+        <Pair label={t('mobile.pos2.paid')} value={money(sums.paid)} />
         {sums.over ? null : sums.remaining > 0 ? (
-          <KV strong label={t('mobile.pos.still_due')} value={money(sums.remaining)} color={colors.danger} />
+          <Pair bold="both" label={t('mobile.pos.still_due')} value={money(sums.remaining)} color={colors.danger} />
         ) : (
-          <KV
-            strong
+          <Pair
+            bold="both"
             label={t(sums.change > 0 ? 'mobile.pos.change' : 'mobile.pos2.balanced')}
             value={money(sums.change)}
           />

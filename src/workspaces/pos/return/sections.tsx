@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined, money, NONE } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { REFUND_METHODS, type Sale } from '../till';
@@ -89,7 +89,7 @@ export function Refund({ form, set, refund, exchange, setExchange }: RefundProps
         value={exchange}
         onChange={setExchange}
       />
-      <KV label={t('mobile.pos2.returns.refund_total')} value={money(refund)} strong />
+      <Pair label={t('mobile.pos2.returns.refund_total')} value={money(refund)} bold="both" />
     </FormSection>
   );
 }

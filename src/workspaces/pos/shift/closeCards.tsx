@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
-import { KV } from '@/ui/cards';
 import { OneChip } from '@/ui/chipSet';
 import { Field, FormSection } from '@/ui/form';
 import { decimal, fmtDateTime, money, moneyWhole, writeNumber } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, isBadAmount } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
@@ -30,16 +30,16 @@ export function ShiftSummary({ shift, error, retry }: { shift: Shift | null; err
   const { d, h, m } = runningFor(shift.started_at, now);
   return (
     <Panel gap={2}>
-      <KV label={t('mobile.shift.opened')} value={fmtDateTime(shift.started_at)} />
-      <KV label={t('mobile.shift.current_time')} value={fmtDateTime(new Date(now).toISOString())} />
-      <KV
+      <Pair label={t('mobile.shift.opened')} value={fmtDateTime(shift.started_at)} />
+      <Pair label={t('mobile.shift.current_time')} value={fmtDateTime(new Date(now).toISOString())} />
+      <Pair
         label={t('mobile.shift.duration')}
         value={d > 0 ? t('mobile.shift.duration_days', { d, h }) : t('mobile.shift.duration_value', { h, m })}
       />
       {!hidden('field.sales_count') && (
-        <KV label={t('mobile.shift.transactions')} value={String(shift.sales_count ?? 0)} />
+        <Pair label={t('mobile.shift.transactions')} value={String(shift.sales_count ?? 0)} />
       )}
-      <KV label={t('mobile.shift.total_sales')} value={money(totalSales(shift))} strong />
+      <Pair label={t('mobile.shift.total_sales')} value={money(totalSales(shift))} bold="both" />
     </Panel>
   );
 }
@@ -81,11 +81,12 @@ export function CountedCash({ closing, set, figures: { counted, difference } }: 
           />
         ))}
       </View>
-      <KV
+      <Pair
         label={t('mobile.shift.difference')}
         value={sign + money(Math.abs(difference ?? 0))}
         color={difference === null ? undefined : colorOf(difference)}
-        strong
+        bold="both"
+        none="hide"
       />
     </FormSection>
   );

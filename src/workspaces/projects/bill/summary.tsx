@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { Card, Line, Stat, StatGrid } from '@/ui/reportCards';
+import { Panel } from '@/ui/panel';
+import { Line, Stat, StatGrid } from '@/ui/reportCards';
 import { SectionLabel } from '@/ui/rows';
 import type { PrjBilling } from '../billing';
 import { hrs } from '../hours';
@@ -30,7 +31,7 @@ export function BillSummary({ summary: { total, by_phase, by_user }, users }: Pr
         <Stat label={t('prj.time.s_margin')} value={money(margin)} tint={numberOf(margin) < 0 ? 'red' : undefined} />
       </StatGrid>
       {by_phase.length > 0 && (
-        <Card title={t('prj.time.by_phase')}>
+        <Panel title={t('prj.time.by_phase')}>
           {by_phase.map(({ phase_id, name, planned, spent }) => (
             <Line
               key={phase_id}
@@ -39,14 +40,14 @@ export function BillSummary({ summary: { total, by_phase, by_user }, users }: Pr
               red={numberOf(planned) > 0 && numberOf(spent) > numberOf(planned)}
             />
           ))}
-        </Card>
+        </Panel>
       )}
       {by_user.length > 0 && (
-        <Card title={t('prj.time.by_user')}>
+        <Panel title={t('prj.time.by_user')}>
           {by_user.map(({ user_id, hours, value }) => (
             <Line key={user_id} label={users[user_id] || '—'} value={`${hrs(hours)} · ${money(value)}`} />
           ))}
-        </Card>
+        </Panel>
       )}
     </>
   );

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { money } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import type { Owed } from '../extraCosts';
 
@@ -23,7 +23,7 @@ export const WhoIsOwed = ({ title, debts }: { title: string; debts: readonly Owe
   <View style={[kit.divided, { paddingTop: 8 }]}>
     <Text style={kit.strong}>{title}</Text>
     {debts.map(({ payee_id, payee_name, amount }) => (
-      <KV key={payee_id} label={payee_name ?? '—'} value={money(amount)} />
+      <Pair key={payee_id} label={payee_name ?? '—'} value={money(amount)} />
     ))}
   </View>
 );

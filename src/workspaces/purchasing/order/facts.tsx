@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { KV } from '@/ui/cards';
 import { fmtDate, fmtDateTime, inCurrency, joined, money, qty, uom, useStatusLabel } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
@@ -197,11 +196,11 @@ export function OrderLines({ order }: { order: PurchaseOrder }) {
         </Panel>
       )}
       <Panel>
-        <KV label={t('mobile.purchasing.po_subtotal')} value={amount(order.subtotal)} />
-        <KV label={t('mobile.purchasing.po_vat')} value={amount(order.vat_total)} />
+        <Pair label={t('mobile.purchasing.po_subtotal')} value={amount(order.subtotal)} none="hide" />
+        <Pair label={t('mobile.purchasing.po_vat')} value={amount(order.vat_total)} none="hide" />
         <Pair line="above" bold="both" label={t('mobile.purchasing.po_total')} value={amount(order.total)} />
         {numberOf(order.paid_amount) > 0 && (
-          <KV label={t('mobile.purchasing.po_paid')} value={amount(order.paid_amount)} />
+          <Pair label={t('mobile.purchasing.po_paid')} value={amount(order.paid_amount)} none="hide" />
         )}
         {numberOf(order.balance_amount) > 0 && (
           <Pair

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { bakuDay, fmtDate } from '@/ui/format';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -38,8 +38,8 @@ export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
       <>
         {title}
         <Panel gap={2}>
-          <KV label={t('mobile.pur2.payable.invoice_date')} value={fmtDate(payable.invoice_date)} />
-          <KV label={t('mobile.pur2.payable.due_date')} value={fmtDate(payable.due_date)} />
+          <Pair label={t('mobile.pur2.payable.invoice_date')} value={fmtDate(payable.invoice_date)} />
+          <Pair label={t('mobile.pur2.payable.due_date')} value={fmtDate(payable.due_date)} />
           {payable.notes ? <Text style={kit.text}>{payable.notes}</Text> : null}
         </Panel>
       </>

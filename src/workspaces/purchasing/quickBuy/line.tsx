@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
-import { KV } from '@/ui/cards';
 import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { DecimalField, MoneyField } from '@/ui/numberField';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
@@ -134,7 +134,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
           onChange={(sale_price) => set({ sale_price })}
         />
       </Across>
-      <KV label={t('mobile.misc4.qb.col_total')} value={money(totalOf([line]))} strong />
+      <Pair label={t('mobile.misc4.qb.col_total')} value={money(totalOf([line]))} bold="both" />
     </Panel>
   );
 }

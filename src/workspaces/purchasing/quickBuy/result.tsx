@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -61,9 +61,11 @@ function Vendor({ vendor }: { vendor: QuickBuyVendor }) {
       title={vendor.supplier_created ? `${supplier_name} (${t('mobile.misc4.qb.created')})` : supplier_name}
       right={<Text style={kit.amount}>{money(vendor.subtotal)}</Text>}
     >
-      {vendor.grn_no && <KV label={t('mobile.misc4.qb.s_grn')} value={vendor.grn_no} />}
-      {created > 0 && <KV label={t('mobile.misc4.qb.s_products_created')} value={String(created)} />}
-      {numberOf(vendor.paid_amount) > 0 && <KV label={t('mobile.misc4.qb.s_paid')} value={money(vendor.paid_amount)} />}
+      {vendor.grn_no && <Pair label={t('mobile.misc4.qb.s_grn')} value={vendor.grn_no} none="hide" />}
+      {created > 0 && <Pair label={t('mobile.misc4.qb.s_products_created')} value={String(created)} />}
+      {numberOf(vendor.paid_amount) > 0 && (
+        <Pair label={t('mobile.misc4.qb.s_paid')} value={money(vendor.paid_amount)} />
+      )}
       <Button
         look="soft"
         label={`${t('mobile.misc4.qb.s_po')} ${vendor.po_doc_no || vendor.po_id}`}

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { KV } from '@/ui/cards';
 import { fmtDate, inCurrency, joined, money, useStatusLabel } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { numberOf, roundMoney } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -87,7 +87,7 @@ export function Ledger({ entries }: { entries: readonly SupplierLedgerEntry[] })
       })}
       {newest.length > 0 && (
         <Panel>
-          <KV label={t('mobile.pur2.vendor.closing')} value={money(newest[0].balance ?? 0)} strong />
+          <Pair label={t('mobile.pur2.vendor.closing')} value={money(newest[0].balance ?? 0)} bold="both" />
           {entries.length > MOST && (
             <Text style={kit.muted}>{t('mobile.pur2.vendor.ledger_more', { count: MOST })}</Text>
           )}

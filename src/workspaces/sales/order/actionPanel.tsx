@@ -1,8 +1,11 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton, Card, Note, ReasonSheet } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { Note } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
+import { Panel } from '@/ui/panel';
+import { TextSheet } from '@/ui/textSheet';
 import { useClose } from '@/ui/useClose';
 import { amountsOf } from '../orderAmounts';
 import {
@@ -73,35 +76,37 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
     const params = { customer: order.customer_id, name: order.customer_name ?? '', edit: order.id };
     router.navigate({ pathname: '/field/order', params });
   };
-  const button = (action: OrderAction, tone: 'ghost' | 'green' | 'primary') => {
+  const button = (action: OrderAction, look: 'fill' | 'soft', tone: 'purple' | 'green' = 'purple') => {
     const { key, label, lead, settles, tender } = action;
     const text = lead ? `${t(lead)}: ${t(label)}` : t(label);
     return (
-      <ActionButton
+      <Button
         key={key}
+        look={look}
         tone={tone}
         label={settles ? `✓ ${text}` : text}
         disabled={tender !== undefined && tender !== 'credit' && !desk.answered}
-        busy={busy === key || (tender !== undefined && tone !== 'ghost' && busy === 'complete')}
+        busy={busy === key || (tender !== undefined && look === 'fill' && busy === 'complete')}
         onPress={() => start(action)}
       />
     );
   };
   const Form = credit === 'pcredit' ? PartnerCreditForm : InternalCreditForm;
   return (
-    <Card>
+    <Panel>
       {gives && <PayDeskField desk={desk} />}
       {gives && credit && <Form card={card} desk={desk} onClose={() => setCredit(null)} />}
-      {main && button(main, main.green ? 'green' : 'primary')}
-      {extras.map((action) => button(action, 'ghost'))}
+      {main && button(main, 'fill', main.green ? 'green' : 'purple')}
+      {extras.map((action) => button(action, 'soft'))}
       {rejects && (
-        <ActionButton tone="danger" label={t('mobile.sales2.reject_btn')} onPress={() => setRejecting(true)} />
+        <Button look="line" tone="red" label={t('mobile.sales2.reject_btn')} onPress={() => setRejecting(true)} />
       )}
-      {edits && <ActionButton icon="pencil-outline" label={t('common.edit')} onPress={edit} />}
+      {edits && <Button look="soft" icon="pencil-outline" label={t('common.edit')} onPress={edit} />}
       {isPortal(order) && awaitsDecision(order) && <Note>{t('mobile.sales2.notify_hint')}</Note>}
       {deletes && (
-        <ActionButton
-          tone="danger"
+        <Button
+          look="line"
+          tone="red"
           icon="trash-can-outline"
           label={t('mobile.sales2.delete_draft')}
           busy={busy === 'delete'}
@@ -109,16 +114,22 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
         />
       )}
       {cancels && (
-        <ActionButton tone="danger" label={t('mobile.sales2.cancel_order')} busy={busy === 'cancel'} onPress={cancel} />
+        <Button
+          look="line"
+          tone="red"
+          label={t('mobile.sales2.cancel_order')}
+          busy={busy === 'cancel'}
+          onPress={cancel}
+        />
       )}
-      <ReasonSheet
+      <TextSheet
         visible={rejecting && rejects}
         title={t('mobile.sales2.reject_btn')}
         placeholder={t('mobile.sales2.reject_ph')}
-        confirmLabel={t('mobile.sales2.reject_send')}
+        confirm={t('mobile.sales2.reject_send')}
         danger
         busy={busy === 'reject'}
-        onConfirm={(reason) =>
+        onSubmit={(reason) =>
           act(
             'reject',
             () => rejectOrder(order.id, reason),
@@ -126,7 +137,8 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
           )
         }
         onClose={() => setRejecting(false)}
+        max={500}
       />
-    </Card>
+    </Panel>
   );
 }

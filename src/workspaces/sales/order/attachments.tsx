@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { choosePicture } from '@/core/choosePicture';
 import { Attachments } from '@/ui/attachments';
-import { fmtBytes } from '@/ui/cards';
-import { fmtDateTime, joined } from '@/ui/format';
+import { fmtBytes, fmtDateTime, joined } from '@/ui/format';
 import { useApiErrorText } from '../errors';
 import type { OrderAttachment } from '../orderRecord';
 import { attachmentPath, deleteAttachment, uploadAttachment } from '../orders';

@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ActionButton, Note } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { Note } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
 import { Panel } from '@/ui/panel';
@@ -116,8 +117,8 @@ function SendForm({ card }: { card: OrderCard }) {
         onChangeText={setTimeWindow}
         maxLength={80}
       />
-      <ActionButton
-        tone={order.status === 'ready' ? 'primary' : 'ghost'}
+      <Button
+        look={order.status === 'ready' ? 'fill' : 'soft'}
         icon="truck-outline"
         label={t(order.courier_delivery ? 'mobile.sales2.courier_resend' : 'mobile.sales2.courier_send')}
         disabled={address.trim() === ''}

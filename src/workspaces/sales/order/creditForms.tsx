@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ActionButton, CardTitle, Rule } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { CardTitle, Rule } from '@/ui/cards';
 import { numberOf } from '@/ui/numbers';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
 import { InternalCreditPanel } from '@/workspaces/credit/internalPanel';
@@ -117,14 +118,8 @@ function CreditForm({ title, busy, ready, onConfirm, onClose, children }: FrameP
     <View style={{ gap: 12 }}>
       <CardTitle>{title}</CardTitle>
       {children}
-      <ActionButton
-        tone="green"
-        label={t('mobile.sales2.cr.confirm')}
-        disabled={!ready}
-        busy={busy}
-        onPress={onConfirm}
-      />
-      <ActionButton label={t('common.cancel')} onPress={onClose} />
+      <Button tone="green" label={t('mobile.sales2.cr.confirm')} disabled={!ready} busy={busy} onPress={onConfirm} />
+      <Button look="soft" label={t('common.cancel')} onPress={onClose} />
       <Rule />
     </View>
   );

@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { Card, KV, Note, Rule } from '@/ui/cards';
+import { Note, Rule } from '@/ui/cards';
 import { fmtDate, fmtDateTime, isForeign, joined, money } from '@/ui/format';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import type { SalesOrder } from '../orderRecord';
@@ -14,7 +16,7 @@ export function Decision({ order }: { order: SalesOrder }) {
   const rejected = order.status === 'rejected';
   if (!rejected && !order.decided_at) return null;
   return (
-    <Card tint={rejected ? 'red' : undefined}>
+    <Panel fill={rejected ? 'red' : undefined}>
       {rejected && (
         <Text style={[kit.strong, { color: TINT.red.fg }]}>
           {`${t('mobile.sales2.reject_reason')}: ${order.reject_reason || '—'}`}
@@ -26,7 +28,7 @@ export function Decision({ order }: { order: SalesOrder }) {
           at: order.decided_at ? fmtDateTime(order.decided_at) : '',
         })}
       </Note>
-    </Card>
+    </Panel>
   );
 }
 
@@ -56,8 +58,8 @@ export function OrderDetails({ order }: { order: SalesOrder }) {
     [t('mobile.sales2.customer_po_no'), order.customer_po_no],
   ];
   return (
-    <Card>
-      {rows.map(([label, value]) => value && <KV key={label} label={label} value={value} />)}
+    <Panel>
+      {rows.map(([label, value]) => value && <Pair key={label} label={label} value={value} none="hide" />)}
       {notes && !isPortal(order) && (
         <>
           <Rule />
@@ -65,6 +67,6 @@ export function OrderDetails({ order }: { order: SalesOrder }) {
           <Text style={kit.text}>{notes}</Text>
         </>
       )}
-    </Card>
+    </Panel>
   );
 }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sharePdf } from '@/core/files';
-import { ActionButton } from '@/ui/cards';
+import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -23,21 +23,23 @@ export function OrderDocuments({ order }: { order: SalesOrder }) {
     run(key, () => sharePdf(orderPdfPath(order.id, key === 'qaime'), `${name}-${order.doc_no || order.id}.pdf`));
   return (
     <View style={kit.wrap}>
-      <ActionButton
+      <Button
+        look="soft"
         icon="file-pdf-box"
         label={t('mobile.sales2.pdf')}
         busy={busy === 'pdf'}
         onPress={() => share('pdf', 'sales-order')}
       />
       {order.delivery_method === 'courier' && (
-        <ActionButton
+        <Button
+          look="soft"
           icon="file-document-outline"
           label={t('mobile.sales2.qaime_pdf')}
           busy={busy === 'qaime'}
           onPress={() => share('qaime', 'qaime')}
         />
       )}
-      <ActionButton icon="file-code-outline" label={t('mobile.sales2.eqf')} onPress={() => setInvoicing(true)} />
+      <Button look="soft" icon="file-code-outline" label={t('mobile.sales2.eqf')} onPress={() => setInvoicing(true)} />
       <EqfSheet orderId={order.id} docNo={order.doc_no ?? ''} visible={invoicing} onClose={() => setInvoicing(false)} />
     </View>
   );

@@ -3,11 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
-import { ActionButton, Card, Note } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { Note } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -75,12 +77,12 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
     <>
       {!check.data && <PageState inline error={check.error} onRetry={async () => check.reload()} />}
       {check.data && !check.data.ready && (
-        <Card tint="orange">
+        <Panel fill="orange">
           <Text style={kit.strong}>{t('mobile.sales2.eqf_not_ready')}</Text>
           {check.data.issues.map(({ message }) => (
             <Text key={message} style={kit.text}>{`• ${message}`}</Text>
           ))}
-        </Card>
+        </Panel>
       )}
       {check.data?.ready && <Note tint="green">{t('mobile.sales2.eqf_ready')}</Note>}
       <Sending value={busy !== null}>
@@ -119,10 +121,9 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
       </Sending>
       <SheetFoot>
         {error && <ErrorLine text={error} />}
-        <ActionButton
+        <Button
           icon="file-code-outline"
           label={t('mobile.sales2.eqf_download')}
-          tone="primary"
           disabled={!check.data?.ready}
           busy={busy !== null}
           onPress={download}

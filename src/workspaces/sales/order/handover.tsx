@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton, Note, ReasonSheet } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { Note } from '@/ui/cards';
 import { joined } from '@/ui/format';
 import { SelectField } from '@/ui/picker';
+import { TextSheet } from '@/ui/textSheet';
 import { fetchHandoverExpeditors, handoverOrder, resetHandover } from '../orders';
 import { isField } from './rules';
 import { type OrderCard, useBeside } from './useOrderCard';
@@ -33,8 +35,7 @@ export function HandoverForm({ card }: { card: OrderCard }) {
         selectedId={agent}
         onSelect={setPicked}
       />
-      <ActionButton
-        tone="primary"
+      <Button
         icon="truck-outline"
         label={t('mobile.sales2.ho_give')}
         disabled={!agent}
@@ -55,15 +56,15 @@ export function HandoverReset({ card }: { card: OrderCard }) {
   const title = t(received ? 'mobile.sales2.ho_reset_received' : 'mobile.sales2.ho_reset_handover');
   return (
     <>
-      <ActionButton icon="undo-variant" label={title} busy={busy === 'reset'} onPress={() => setAsking(true)} />
-      <ReasonSheet
+      <Button look="soft" icon="undo-variant" label={title} busy={busy === 'reset'} onPress={() => setAsking(true)} />
+      <TextSheet
         visible={asking}
         title={title}
         placeholder={t('mobile.sales2.ho_reset_reason')}
-        confirmLabel={t('mobile.sales2.ho_reset')}
+        confirm={t('mobile.sales2.ho_reset')}
         danger
         busy={busy === 'reset'}
-        onConfirm={(reason) =>
+        onSubmit={(reason) =>
           act(
             'reset',
             () => resetHandover(order.id, reason),
@@ -71,6 +72,7 @@ export function HandoverReset({ card }: { card: OrderCard }) {
           )
         }
         onClose={() => setAsking(false)}
+        max={500}
       />
     </>
   );

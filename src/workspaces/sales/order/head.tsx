@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
-import { Card } from '@/ui/cards';
 import { decimal, fmtDate, fmtDateTime, joined } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -19,7 +19,7 @@ export function OrderHead({ order }: { order: SalesOrder }) {
   const { t } = useTranslation();
   const { edited_at, edited_by_name } = order;
   return (
-    <Card>
+    <Panel>
       <Text style={kit.heading}>{order.customer_name || '—'}</Text>
       <Text style={kit.muted}>{joined(fmtDate(order.entry_date || order.created_at), order.location_name || '—')}</Text>
       <View style={kit.wrap}>
@@ -34,7 +34,7 @@ export function OrderHead({ order }: { order: SalesOrder }) {
           {t('mobile.sales2.edited_by', { name: edited_by_name ?? '', at: fmtDateTime(edited_at) })}
         </Text>
       )}
-    </Card>
+    </Panel>
   );
 }
 
@@ -46,7 +46,7 @@ export function Shortages({ order }: { order: SalesOrder }) {
   const shortages = data?.allow_negative && !isPortal(order) ? (data.shortages ?? []) : [];
   if (shortages.length === 0) return null;
   return (
-    <Card tint="orange">
+    <Panel fill="orange">
       {shortages.map(({ product_id, product, on_hand, qty, short }) => (
         <Text key={product_id} style={[kit.text, s.warning]}>
           {t('mobile.sales2.neg_warn', {
@@ -57,7 +57,7 @@ export function Shortages({ order }: { order: SalesOrder }) {
           })}
         </Text>
       ))}
-    </Card>
+    </Panel>
   );
 }
 
@@ -67,16 +67,16 @@ export function SourceBanner({ order }: { order: SalesOrder }) {
   const at = fmtDateTime(order.created_at);
   if (isPortal(order)) {
     return (
-      <Card tint="teal">
+      <Panel fill="teal">
         <Text style={[kit.text, { color: TINT.teal.fg }]}>{joined(t('mobile.sales2.banner_portal'), at)}</Text>
         {order.notes && <Text style={kit.text}>{`${t('mobile.sales2.customer_note')}: “${order.notes}”`}</Text>}
-      </Card>
+      </Panel>
     );
   }
   if (!isField(order)) return null;
   const place = toLatLng(order.created_latitude, order.created_longitude);
   return (
-    <Card tint="green">
+    <Panel fill="green">
       <Text style={[kit.text, { color: TINT.green.fg }]}>
         {joined(t('mobile.sales2.banner_expeditor'), order.created_by_name || '—', at)}
       </Text>
@@ -85,7 +85,7 @@ export function SourceBanner({ order }: { order: SalesOrder }) {
           <Text style={kit.link}>{`📍 ${t('mobile.sales2.gps_map')}`}</Text>
         </Tap>
       )}
-    </Card>
+    </Panel>
   );
 }
 

@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { Card, Note } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { fmtDateTime, joined } from '@/ui/format';
+import { Panel } from '@/ui/panel';
 import { Timeline } from '@/ui/timeline';
 import type { SalesOrder } from '../orderRecord';
 import { fetchStatusLog, type OrderStatusLogEntry } from '../orders';
@@ -26,5 +27,7 @@ export function OrderHistory({ order }: { order: SalesOrder }) {
     icon: 'circle-small' as const,
   }));
   if (!answered) return null;
-  return <Card>{steps.length > 0 ? <Timeline steps={steps} /> : <Note>{t('mobile.sales2.history_empty')}</Note>}</Card>;
+  return (
+    <Panel>{steps.length > 0 ? <Timeline steps={steps} /> : <Note>{t('mobile.sales2.history_empty')}</Note>}</Panel>
+  );
 }

@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Card, KV, Rule } from '@/ui/cards';
+import { Rule } from '@/ui/cards';
 import { decimal, fmtDate, joined, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { amountsOf } from '../orderAmounts';
@@ -21,11 +23,11 @@ function lotText({ lot_no, expiry_date, qty }: OrderLot, among: number) {
 export function OrderLines({ order }: { order: FullOrder }) {
   const write = amountsOf(order);
   return (
-    <Card>
+    <Panel>
       {order.lines.map((line, i) => (
         <Line key={line.id} line={line} write={write} first={i === 0} />
       ))}
-    </Card>
+    </Panel>
   );
 }
 
@@ -66,16 +68,16 @@ export function OrderTotals({ order }: { order: SalesOrder }) {
   const write = amountsOf(order);
   const balance = numberOf(order.balance_amount);
   return (
-    <Card>
-      <KV label={t('mobile.sales2.subtotal')} value={write(order.subtotal)} />
-      <KV label={t('mobile.sales2.discount_total')} value={`−${write(order.discount_total)}`} />
-      <KV label={t('mobile.sales2.vat_total')} value={write(order.vat_total)} />
+    <Panel>
+      <Pair label={t('mobile.sales2.subtotal')} value={write(order.subtotal)} none="hide" />
+      <Pair label={t('mobile.sales2.discount_total')} value={`−${write(order.discount_total)}`} />
+      <Pair label={t('mobile.sales2.vat_total')} value={write(order.vat_total)} none="hide" />
       <Rule />
-      <KV label={t('mobile.sales2.grand_total')} value={write(order.total)} strong />
+      <Pair label={t('mobile.sales2.grand_total')} value={write(order.total)} bold="both" none="hide" />
       {numberOf(order.commission_amount) > 0 && (
         <>
           <Rule />
-          <KV
+          <Pair
             label={t('mobile.sales2.commission', {
               name: order.channel_name ?? '',
               pct: decimal(numberOf(order.commission_pct)),
@@ -83,25 +85,27 @@ export function OrderTotals({ order }: { order: SalesOrder }) {
             value={`−${write(order.commission_amount)}`}
             color={colors.warning}
           />
-          <KV
+          <Pair
             label={t('mobile.sales2.net_after_commission')}
             value={write(order.net_after_commission)}
             color={TINT.green.fg}
+            none="hide"
           />
         </>
       )}
       {order.status === 'completed' && order.paid_amount != null && (
         <>
           <Rule />
-          <KV label={t('mobile.sales2.paid_amount')} value={write(order.paid_amount)} />
-          <KV
+          <Pair label={t('mobile.sales2.paid_amount')} value={write(order.paid_amount)} none="hide" />
+          <Pair
             label={t('mobile.sales2.balance_amount')}
             value={write(order.balance_amount)}
             color={balance > 0 ? colors.warning : TINT.green.fg}
+            none="hide"
           />
         </>
       )}
-    </Card>
+    </Panel>
   );
 }
 

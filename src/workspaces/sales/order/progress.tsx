@@ -1,8 +1,9 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { Card, Note } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { fmtDateTime } from '@/ui/format';
+import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { CourierCard } from './courierCard';
@@ -18,7 +19,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
   const { order, rights } = card;
   const { status, credit_note_no: note, handover_reset_reason: reason } = order;
   return (
-    <Card>
+    <Panel>
       <OrderSteps order={order} />
       {note && (
         <Tap role="link" onPress={() => router.navigate(`/manage/sales/credit-notes?q=${encodeURIComponent(note)}`)}>
@@ -38,7 +39,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
       {reason && status === 'confirmed' && <Note>{t('mobile.sales2.ho_last_reset', { reason })}</Note>}
       {isField(order) && status === 'submitted' && <Note>{t('mobile.sales2.after_approve_hint')}</Note>}
       {isVanSale(order) && <Note>{t('mobile.sales2.car_stock_note')}</Note>}
-    </Card>
+    </Panel>
   );
 }
 

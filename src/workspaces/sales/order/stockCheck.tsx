@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { ActionButton, Card, CardTitle, Note } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { CardTitle, Note } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { decimal, joined, uom } from '@/ui/format';
 import { dotted, isBadNumber, numberOf, oneMark } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -41,7 +43,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
     );
   };
   return (
-    <Card>
+    <Panel>
       <CardTitle>{t('mobile.sales2.stock_check')}</CardTitle>
       {order.lines.map((line, i) => (
         <StockLine
@@ -63,17 +65,11 @@ export function StockCheck({ card, changing, onClose }: Props) {
             maxLength={500}
             multiline
           />
-          <ActionButton
-            tone="primary"
-            label={t('mobile.sales2.send_change')}
-            disabled={unread}
-            busy={busy === 'change'}
-            onPress={send}
-          />
-          <ActionButton label={t('common.close')} onPress={close} />
+          <Button label={t('mobile.sales2.send_change')} disabled={unread} busy={busy === 'change'} onPress={send} />
+          <Button look="soft" label={t('common.close')} onPress={close} />
         </>
       )}
-    </Card>
+    </Panel>
   );
 }
 

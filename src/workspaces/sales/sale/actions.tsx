@@ -5,7 +5,6 @@ import { StyleSheet, View } from 'react-native';
 import { sharePdf } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { ActionButton } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
@@ -39,7 +38,8 @@ export function SaleReceipt({ sale: { id, doc_no }, busy, act }: ReceiptProps) {
   return (
     <View style={s.buttons}>
       <View style={kit.fill}>
-        <ActionButton
+        <Button
+          look="soft"
           icon="file-pdf-box"
           label={t('mobile.sales2.pdf')}
           busy={pdf.busy !== null}
@@ -47,7 +47,8 @@ export function SaleReceipt({ sale: { id, doc_no }, busy, act }: ReceiptProps) {
         />
       </View>
       <View style={kit.fill}>
-        <ActionButton
+        <Button
+          look="soft"
           icon="email-outline"
           label={t('mobile.sales2.email')}
           busy={busy === 'email'}

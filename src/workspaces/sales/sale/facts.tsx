@@ -1,9 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { Card, KV, Rule } from '@/ui/cards';
+import { Rule } from '@/ui/cards';
 import { fmtDate, fmtDateTime, joined, minus, money, NONE, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { ListRow, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
@@ -19,7 +21,7 @@ export function SaleHead({ sale }: { sale: Sale }) {
   const { t } = useTranslation();
   const { status, payment_method: method } = sale;
   return (
-    <Card>
+    <Panel>
       <Text style={kit.heading} selectable>
         {sale.doc_no || t('mobile.sales2.sale')}
       </Text>
@@ -29,7 +31,7 @@ export function SaleHead({ sale }: { sale: Sale }) {
         {method && <Pill label={codeText('mobile.sales2.pm_', method)} tone={payTone(method)} />}
       </View>
       <Text style={s.total}>{money(sale.grand_total)}</Text>
-    </Card>
+    </Panel>
   );
 }
 
@@ -37,14 +39,18 @@ export function SaleFacts({ sale, tendered }: { sale: Sale; tendered: number }) 
   const { t } = useTranslation();
   const { customer_name: name, customer_phone: phone, change_given: change } = sale;
   return (
-    <Card>
-      <KV label={t('mobile.sales2.customer')} value={name ? joined(name, phone) : t('mobile.sales2.walk_in')} />
-      <KV label={t('mobile.sales2.location')} value={sale.location_name || NONE} />
-      <KV label={t('mobile.sales2.tendered')} value={money(tendered)} />
-      {numberOf(change) > 0 && <KV label={t('mobile.sales2.change_given')} value={money(change)} />}
-      <KV label={t('mobile.sales2.fiscal_id')} value={sale.fiscal_id} />
-      <KV label={t('mobile.sales2.fiscal_device')} value={sale.fiscal_device_sn} />
-    </Card>
+    <Panel>
+      <Pair
+        label={t('mobile.sales2.customer')}
+        value={name ? joined(name, phone) : t('mobile.sales2.walk_in')}
+        none="hide"
+      />
+      <Pair label={t('mobile.sales2.location')} value={sale.location_name || NONE} />
+      <Pair label={t('mobile.sales2.tendered')} value={money(tendered)} />
+      {numberOf(change) > 0 && <Pair label={t('mobile.sales2.change_given')} value={money(change)} />}
+      <Pair label={t('mobile.sales2.fiscal_id')} value={sale.fiscal_id} none="hide" />
+      <Pair label={t('mobile.sales2.fiscal_device')} value={sale.fiscal_device_sn} none="hide" />
+    </Panel>
   );
 }
 
@@ -53,11 +59,11 @@ export function SalePayments({ tenders }: Pick<Sale, 'tenders'>) {
   return (
     <>
       <SectionLabel>{t('mobile.sales2.payments')}</SectionLabel>
-      <Card>
+      <Panel>
         {tenders.map(({ type, amount }, i) => (
-          <KV key={`${i} ${type}`} label={codeText('mobile.sales2.pm_', type)} value={money(amount)} />
+          <Pair key={`${i} ${type}`} label={codeText('mobile.sales2.pm_', type)} value={money(amount)} />
         ))}
-      </Card>
+      </Panel>
     </>
   );
 }
@@ -66,19 +72,19 @@ export function SaleTotals({ sale, profit }: { sale: Sale /** For people who may
   const { t } = useTranslation();
   const { subtotal, discount_total: discount, vat_total: vat, grand_total } = sale;
   return (
-    <Card>
-      <KV label={t('mobile.sales2.subtotal')} value={money(subtotal ?? 0)} />
-      {numberOf(discount) > 0 && <KV label={t('mobile.sales2.discount_total')} value={minus(discount)} />}
-      {numberOf(vat) > 0 && <KV label={t('mobile.sales2.vat_total')} value={money(vat)} />}
+    <Panel>
+      <Pair label={t('mobile.sales2.subtotal')} value={money(subtotal ?? 0)} />
+      {numberOf(discount) > 0 && <Pair label={t('mobile.sales2.discount_total')} value={minus(discount)} />}
+      {numberOf(vat) > 0 && <Pair label={t('mobile.sales2.vat_total')} value={money(vat)} />}
       <Rule />
-      <KV label={t('mobile.sales2.grand_total')} value={money(grand_total)} strong />
+      <Pair label={t('mobile.sales2.grand_total')} value={money(grand_total)} bold="both" />
       {profit !== null && (
         <>
           <Rule />
-          <KV label={t('mobile.sales2.gross_profit')} value={money(profit)} color={profitColor(profit)} />
+          <Pair label={t('mobile.sales2.gross_profit')} value={money(profit)} color={profitColor(profit)} />
         </>
       )}
-    </Card>
+    </Panel>
   );
 }
 
@@ -108,16 +114,16 @@ export function SaleReturns({ sale, returns, figures, costs }: ReturnsProps) {
           value={money(refund_amount)}
         />
       ))}
-      <Card>
-        <KV label={t('mobile.sales2.net_amount')} value={money(figures.net)} strong />
+      <Panel>
+        <Pair label={t('mobile.sales2.net_amount')} value={money(figures.net)} bold="both" />
         {costs && (
-          <KV
+          <Pair
             label={t('mobile.sales2.net_profit')}
             value={money(figures.netProfit)}
             color={profitColor(figures.netProfit)}
           />
         )}
-      </Card>
+      </Panel>
     </>
   );
 }

@@ -1,9 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ActionButton, Card, CardTitle } from '@/ui/cards';
+import { Button } from '@/ui/button';
+import { CardTitle } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime } from '@/ui/format';
+import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
@@ -26,7 +28,7 @@ export function FiscalEventsCard({ saleId, canRetry, onRetried }: Props) {
   });
   if (!data || data.length === 0) return null;
   return (
-    <Card>
+    <Panel>
       <CardTitle>{t('mobile.sales2.fiscal.title')}</CardTitle>
       {data.map((event, i) => (
         <View key={event.id} style={[s.event, i > 0 && kit.divided]}>
@@ -52,15 +54,16 @@ export function FiscalEventsCard({ saleId, canRetry, onRetried }: Props) {
       ))}
       {refusal && <ErrorLine text={refusal} />}
       {canRetry && data[0].status === 'failed' && (
-        <ActionButton
-          tone="danger"
+        <Button
+          look="line"
+          tone="red"
           icon="refresh"
           label={t('mobile.sales2.fiscal.retry')}
           busy={busy === 'retry'}
           onPress={() => act('retry', () => retryFiscal(saleId), onRetried)}
         />
       )}
-    </Card>
+    </Panel>
   );
 }
 

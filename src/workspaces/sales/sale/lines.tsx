@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Card } from '@/ui/cards';
 import { decimal, joined, money, NONE, unbroken, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import type { SaleLineRecord } from '@/workspaces/pos/till';
@@ -11,7 +11,7 @@ import { lineProfit } from './figures';
 type Props = { lines: readonly SaleLineRecord[] /** The user may see costs. */; costs: boolean };
 
 export const SaleLines = ({ lines, costs }: Props) => (
-  <Card>
+  <Panel>
     {lines.map((line, i) => (
       <View key={line.id} style={[s.line, i > 0 && kit.divided]}>
         <View style={kit.fill}>
@@ -22,7 +22,7 @@ export const SaleLines = ({ lines, costs }: Props) => (
         <Text style={kit.amount}>{money(line.line_total)}</Text>
       </View>
     ))}
-  </Card>
+  </Panel>
 );
 
 function Sold({ line: { qty, unit, unit_price, line_discount, vat_rate } }: { line: SaleLineRecord }) {

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { Card, CardTitle, KV } from '@/ui/cards';
+import { CardTitle } from '@/ui/cards';
 import { decimal, fmtDate, fmtDateTime, joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -21,7 +21,7 @@ export function OrderHead({ order, busy, act }: BlockProps) {
   const may = useRights();
   const { status, priority, planned_start, planned_date } = order;
   return (
-    <Card>
+    <Panel>
       <CardTitle>{order.customer_name || '—'}</CardTitle>
       <View style={kit.wrap}>
         <Pill label={woStatusText(status)} tone={toneOf(WO_TONE, status)} />
@@ -35,7 +35,7 @@ export function OrderHead({ order, busy, act }: BlockProps) {
           label={t('mobile.svc2.wo.planned_date')}
           value={planned_start ? fmtDateTime(planned_start) : fmtDate(planned_date)}
         />
-        <KV label={t('mobile.svc2.wo.address')} value={order.address} />
+        <Pair label={t('mobile.svc2.wo.address')} value={order.address} none="hide" />
       </View>
       {!!order.description && <Text style={kit.text}>{order.description}</Text>}
       {may.assign && isEditable(order) && (
@@ -45,7 +45,7 @@ export function OrderHead({ order, busy, act }: BlockProps) {
           onPick={(id) => act('technician', () => assignWorkOrder(order.id, id))}
         />
       )}
-    </Card>
+    </Panel>
   );
 }
 

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { ReasonSheet } from '@/ui/cards';
 import { errorIn } from '@/ui/errors';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
 import { kit } from '@/ui/styles';
+import { TextSheet } from '@/ui/textSheet';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
 import { RequestCard } from '@/workspaces/customers/request/requestCard';
@@ -54,14 +54,15 @@ function RequestRow({ request, open, decides, onToggle, reload }: RowProps) {
           })
         }
       />
-      <ReasonSheet
+      <TextSheet
         visible={asks}
         title={t('custreq.reject')}
         placeholder={t('custreq.reject_placeholder')}
-        confirmLabel={t('custreq.reject')}
+        confirm={t('custreq.reject')}
         danger
-        onConfirm={reject}
+        onSubmit={reject}
         onClose={() => setAsks(false)}
+        max={500}
       />
     </>
   );

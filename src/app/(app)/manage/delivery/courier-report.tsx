@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { DayPicker } from '@/ui/dayPicker';
 import { ask } from '@/ui/dialog';
 import { fmtTime, money } from '@/ui/format';
@@ -12,6 +11,7 @@ import { Notice } from '@/ui/notice';
 import { dotted, numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -131,10 +131,10 @@ function CourierCard({ row, typed, onType, busy, closed, refusal, onClose }: Car
         <Text style={{ color: colors.warning }}>{dl('returns_pending', { n: row.returns_not_restocked })}</Text>
       )}
       <Text style={kit.muted}>{moved.join(' · ')}</Text>
-      <KV label={dl('cash')} value={money(row.cash)} />
-      <KV label={dl('card')} value={money(row.card)} />
-      <KV label={dl('handed_in')} value={money(row.handed_in)} />
-      <KV label={dl('cash_on_hand')} value={money(row.cash_on_hand)} strong />
+      <Pair label={dl('cash')} value={money(row.cash)} />
+      <Pair label={dl('card')} value={money(row.card)} />
+      <Pair label={dl('handed_in')} value={money(row.handed_in)} />
+      <Pair label={dl('cash_on_hand')} value={money(row.cash_on_hand)} bold="both" />
       <ReceivedField value={typed} onChange={onType} placeholder={String(row.cash_on_hand)} />
       {closed && <Notice tone="green" text={closed} />}
       {refusal && <Notice tone="red" text={refusal} />}

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
-import { KV } from '@/ui/cards';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
 import { money } from '@/ui/format';
@@ -9,6 +8,7 @@ import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
@@ -78,10 +78,10 @@ export default function DeliveryDashboardScreen() {
           {data.couriers.map((row) => (
             <Panel key={row.courier_id} title={row.name ?? '—'}>
               <Text style={kit.muted}>{moved(row, dl('on_him'))}</Text>
-              <KV label={dl('cash')} value={money(row.cash)} />
-              <KV label={dl('card')} value={money(row.card)} />
-              <KV label={dl('cash_on_hand')} value={money(row.cash_on_hand)} strong />
-              <KV
+              <Pair label={dl('cash')} value={money(row.cash)} />
+              <Pair label={dl('card')} value={money(row.card)} />
+              <Pair label={dl('cash_on_hand')} value={money(row.cash_on_hand)} bold="both" />
+              <Pair
                 label={dl('avg_time')}
                 value={row.avg_delivery_minutes === null ? '—' : `${row.avg_delivery_minutes} ${dl('min')}`}
               />

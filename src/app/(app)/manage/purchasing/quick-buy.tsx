@@ -7,13 +7,13 @@ import { fetchActivePlaces } from '@/core/company/places';
 import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { errorIn, errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { type Banner, LineForm } from '@/ui/lineForm';
 import { isBadNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
@@ -272,9 +272,9 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
               places={places}
             />
             <Panel>
-              <KV label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
-              <KV label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />
-              <KV label={t('mobile.misc4.qb.grand_total')} value={total} strong />
+              <Pair label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
+              <Pair label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />
+              <Pair label={t('mobile.misc4.qb.grand_total')} value={total} bold="both" none="hide" />
               {count > 1 && <Text style={kit.muted}>{t('mobile.misc4.qb.multi_vendor_hint', { n: count })}</Text>}
             </Panel>
           </View>

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -51,12 +51,13 @@ export default function ShiftDetail() {
               <SectionLabel>{t(`mobile.pos2.shifts.${section}`)}</SectionLabel>
               <Panel gap={2}>
                 {figures[section].map(({ key, value, strong, sign = 0 }) => (
-                  <KV
+                  <Pair
                     key={key}
                     label={t(`mobile.pos2.shifts.${key}`)}
                     value={value}
-                    strong={strong}
+                    bold={strong ? 'both' : undefined}
                     color={varianceColor(sign)}
+                    none="hide"
                   />
                 ))}
               </Panel>

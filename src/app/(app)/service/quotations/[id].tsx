@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { Card, CardTitle, KV, Rule } from '@/ui/cards';
+import { CardTitle, Rule } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { decimal, fmtDate, joined, minus, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -57,17 +58,17 @@ function Head({ quote }: { quote: ServiceQuotation }) {
   const { t } = useTranslation();
   const { status, valid_until } = quote;
   return (
-    <Card>
+    <Panel>
       <CardTitle>{quote.customer_name || '—'}</CardTitle>
       <Pill label={quoteStatusText(status)} tone={toneOf(QUOTE_TONE, status)} />
       <View>
         <Pair none="—" label={t('mobile.svc2.wo.service_type')} value={quote.service_type} />
         <Pair label={t('mobile.svc2.wo.pricing_method')} value={pricingText(quote.pricing_method)} />
-        <KV label={t('mobile.svc2.quote.valid_until')} value={valid_until && fmtDate(valid_until)} />
+        <Pair label={t('mobile.svc2.quote.valid_until')} value={valid_until && fmtDate(valid_until)} none="hide" />
         <Pair label={t('mobile.svc2.created')} value={fmtDate(quote.created_at)} />
       </View>
       {!!quote.description && <Text style={kit.text}>{quote.description}</Text>}
-    </Card>
+    </Panel>
   );
 }
 
@@ -76,7 +77,7 @@ function Lines({ quote }: { quote: ServiceQuotation }) {
   const { lines, travel_fee, discount_amount, tax_amount } = quote;
   const isThere = (amount: unknown) => numberOf(amount as string) !== 0;
   return (
-    <Card>
+    <Panel>
       <View>
         {lines.map((line, i) => (
           <InnerRow
@@ -100,7 +101,7 @@ function Lines({ quote }: { quote: ServiceQuotation }) {
           bold="both"
         />
       </View>
-    </Card>
+    </Panel>
   );
 }
 

@@ -3,8 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { Card, CardTitle, KV } from '@/ui/cards';
+import { CardTitle } from '@/ui/cards';
 import { fmtDate } from '@/ui/format';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -55,23 +57,27 @@ function RequestCard({ id }: { id: string }) {
         const { status, priority, requested_date, work_order_id } = request;
         return (
           <>
-            <Card>
+            <Panel>
               <CardTitle>{callerOf(request)}</CardTitle>
               <View style={kit.wrap}>
                 <Pill label={reqStatusText(status)} tone={toneOf(REQ_TONE, status)} />
                 <Pill label={priorityText(priority)} tone={toneOf(PRIORITY_TONE, priority)} />
               </View>
               <View>
-                <KV label={t('mobile.svc2.wo.customer')} value={request.customer_name} />
-                <KV label={t('mobile.svc2.req.contact')} value={request.contact_name} />
-                <KV label={t('mobile.svc2.req.phone')} value={request.phone} />
-                <KV label={t('mobile.svc2.wo.address')} value={request.address} />
-                <KV label={t('mobile.svc2.wo.service_type')} value={request.service_type} />
-                <KV label={t('mobile.svc2.req.requested_date')} value={requested_date && fmtDate(requested_date)} />
-                <KV label={t('mobile.svc2.created')} value={fmtDate(request.created_at)} />
+                <Pair label={t('mobile.svc2.wo.customer')} value={request.customer_name} none="hide" />
+                <Pair label={t('mobile.svc2.req.contact')} value={request.contact_name} none="hide" />
+                <Pair label={t('mobile.svc2.req.phone')} value={request.phone} none="hide" />
+                <Pair label={t('mobile.svc2.wo.address')} value={request.address} none="hide" />
+                <Pair label={t('mobile.svc2.wo.service_type')} value={request.service_type} none="hide" />
+                <Pair
+                  label={t('mobile.svc2.req.requested_date')}
+                  value={requested_date && fmtDate(requested_date)}
+                  none="hide"
+                />
+                <Pair label={t('mobile.svc2.created')} value={fmtDate(request.created_at)} />
               </View>
               {!!request.description && <Text style={kit.text}>{request.description}</Text>}
-            </Card>
+            </Panel>
             {work_order_id && (
               <Button
                 leads

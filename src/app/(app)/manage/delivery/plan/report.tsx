@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { DayPicker } from '@/ui/dayPicker';
 import { FieldLabel } from '@/ui/form';
 import { decimal, fmtDate, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -68,9 +68,9 @@ function CourierDay({ row }: { row: Row }) {
   const reasons = Object.entries(row.reasons ?? {});
   return (
     <Panel title={row.courier_name || '—'} right={<Text style={kit.muted}>{fmtDate(row.date)}</Text>}>
-      <KV label={rt('r_orders')} value={String(row.orders)} />
-      <KV label={rt('state_delivered')} value={String(row.delivered)} />
-      <KV label={rt('state_returned')} value={String(row.not_delivered)} />
+      <Pair label={rt('r_orders')} value={String(row.orders)} />
+      <Pair label={rt('state_delivered')} value={String(row.delivered)} />
+      <Pair label={rt('state_returned')} value={String(row.not_delivered)} />
       {reasons.length > 0 && (
         <Text style={kit.muted}>
           {`${rt('r_reasons')}: ${reasons
@@ -78,9 +78,9 @@ function CourierDay({ row }: { row: Row }) {
             .join(', ')}`}
         </Text>
       )}
-      <KV label="km" value={Number(row.km) ? decimal(row.km ?? 0, 1) : '—'} />
-      <KV label={rt('paid_cash')} value={money(row.cash)} />
-      <KV label={rt('paid_card')} value={money(row.card)} />
+      <Pair label="km" value={Number(row.km) ? decimal(row.km ?? 0, 1) : '—'} none="hide" />
+      <Pair label={rt('paid_cash')} value={money(row.cash)} />
+      <Pair label={rt('paid_card')} value={money(row.card)} />
     </Panel>
   );
 }
@@ -89,12 +89,12 @@ function Totals({ totals }: Pick<PlanReport, 'totals'>) {
   const { rt } = useDeliveryText();
   return (
     <Panel title={rt('total')}>
-      <KV label={rt('r_orders')} value={String(totals.orders)} strong />
-      <KV label={rt('state_delivered')} value={String(totals.delivered)} />
-      <KV label={rt('state_returned')} value={String(totals.not_delivered)} />
-      <KV label="km" value={decimal(totals.km, 1)} />
-      <KV label={rt('paid_cash')} value={money(totals.cash)} strong />
-      <KV label={rt('paid_card')} value={money(totals.card)} strong />
+      <Pair label={rt('r_orders')} value={String(totals.orders)} bold="both" />
+      <Pair label={rt('state_delivered')} value={String(totals.delivered)} />
+      <Pair label={rt('state_returned')} value={String(totals.not_delivered)} />
+      <Pair label="km" value={decimal(totals.km, 1)} none="hide" />
+      <Pair label={rt('paid_cash')} value={money(totals.cash)} bold="both" />
+      <Pair label={rt('paid_card')} value={money(totals.card)} bold="both" />
     </Panel>
   );
 }

@@ -5,7 +5,6 @@ import { Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { type AlertButton, alert } from '@/platform/alert';
-import { KV } from '@/ui/cards';
 import { inCurrency, isForeign, useStatusLabel } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import type { IconName } from '@/ui/icon';
@@ -196,10 +195,14 @@ function Head({ payable }: { payable: Payable }) {
         {row('package-variant-closed', t('mobile.purchasing.po_grn_no'), payable.grn_no)}
         <Pair label={t('mobile.pur2.payable.invoice_no')} value={payable.invoice_no} none="hide" />
         {numberOf(payable.invoice_amount) !== 0 && (
-          <KV label={t('mobile.pur2.payable.invoice_amount')} value={amount(payable.invoice_amount ?? 0)} />
+          <Pair
+            label={t('mobile.pur2.payable.invoice_amount')}
+            value={amount(payable.invoice_amount ?? 0)}
+            none="hide"
+          />
         )}
         <Pair line="above" label={t('landed.col_amount')} value={amount(payable.amount)} />
-        <KV label={t('landed.col_paid')} value={amount(payable.paid_amount)} />
+        <Pair label={t('landed.col_paid')} value={amount(payable.paid_amount)} none="hide" />
         <Pair
           bold="both"
           color={left > 0 ? colors.danger : undefined}

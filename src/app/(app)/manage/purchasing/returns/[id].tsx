@@ -8,7 +8,6 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { AccountChips } from '@/ui/accountChips';
 import { Button } from '@/ui/button';
-import { KV } from '@/ui/cards';
 import { businessToday } from '@/ui/days';
 import { ask } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -105,14 +104,15 @@ function Facts({ one }: { one: PurchaseReturn }) {
           color={colors.primary}
           onPress={() => router.navigate({ pathname: '/manage/purchasing/orders/[id]', params: { id: one.po_id } })}
         />
-        <KV label={t('mobile.purchasing.po_supplier')} value={one.supplier_name ?? '—'} />
-        <KV label={t('mobile.pur2.ret.item')} value={one.product_name || '—'} />
-        <KV
+        <Pair label={t('mobile.purchasing.po_supplier')} value={one.supplier_name ?? '—'} none="hide" />
+        <Pair label={t('mobile.pur2.ret.item')} value={one.product_name || '—'} />
+        <Pair
           label={t('mobile.purchasing.qty')}
           value={[qty(numberOf(one.qty)), uom(one.unit)].filter(Boolean).join(' ')}
+          none="hide"
         />
-        <KV label={t('mobile.pur2.ret.unit_cost')} value={money(one.unit_cost)} />
-        <KV label={t('mobile.pur2.ret.date')} value={fmtDate(one.return_date)} />
+        <Pair label={t('mobile.pur2.ret.unit_cost')} value={money(one.unit_cost)} />
+        <Pair label={t('mobile.pur2.ret.date')} value={fmtDate(one.return_date)} />
         <Pair label={t('mobile.purchasing.po_location')} value={one.location_name} none="hide" />
         <Pair label={t('mobile.pur2.ret.created_by')} value={one.created_by_name} none="hide" />
         <Pair
@@ -133,8 +133,8 @@ function CreditCard({ one }: { one: PurchaseReturn }) {
     <>
       <SectionLabel>{t('mobile.pur2.ret.credit')}</SectionLabel>
       <Panel gap={2}>
-        <KV label={t('mobile.pur2.ret.value')} value={money(one.return_value)} />
-        <KV label={t('mobile.pur2.ret.refunded')} value={money(one.refunded_amount)} />
+        <Pair label={t('mobile.pur2.ret.value')} value={money(one.return_value)} />
+        <Pair label={t('mobile.pur2.ret.refunded')} value={money(one.refunded_amount)} />
         <Pair
           line="above"
           bold="both"

@@ -4,10 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { Card, KV, Note } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { fmtDateTime, money, NONE } from '@/ui/format';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
@@ -37,22 +39,26 @@ function CreditNoteCard({ id, doc }: { id: string; doc: string }) {
   const { customer_id: customer } = note;
   return (
     <PageScroll>
-      <Card>
+      <Panel>
         <Text style={kit.heading} selectable>
           {note.doc_no || NONE}
         </Text>
         <Text style={kit.muted}>{fmtDateTime(note.created_at)}</Text>
         <Text style={s.amount}>{money(note.amount)}</Text>
-      </Card>
-      <Card>
-        <KV label={t('mobile.sales2.customer')} value={note.customer_name || NONE} />
-        <KV label={t('mobile.sales2.phone')} value={note.customer_phone} />
-        <KV label={t('mobile.sales2.cn_ref')} value={codeText('mobile.sales2.cn_ref_', note.ref_type ?? '')} />
-        <KV
+      </Panel>
+      <Panel>
+        <Pair label={t('mobile.sales2.customer')} value={note.customer_name || NONE} />
+        <Pair label={t('mobile.sales2.phone')} value={note.customer_phone} none="hide" />
+        <Pair
+          label={t('mobile.sales2.cn_ref')}
+          value={codeText('mobile.sales2.cn_ref_', note.ref_type ?? '')}
+          none="hide"
+        />
+        <Pair
           label={t('mobile.sales2.cn_applied')}
           value={t(note.applied_to_receivable_id ? 'mobile.sales2.cn_applied_yes' : 'mobile.sales2.cn_applied_no')}
         />
-      </Card>
+      </Panel>
       <Note>{t('mobile.sales2.cn_hint')}</Note>
       {mayOpen && customer && (
         <ListRow

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { FormSection } from '@/ui/form';
@@ -130,16 +129,16 @@ function Result({ preview }: { preview: ExtraCostPreview }) {
             ].join(' · ')}
           </Text>
           <Pair color={TINT.purple.fg} label={t('mobile.fin2.ec.col_extra_share')} value={`+ ${money(line.share)}`} />
-          <KV label={t('mobile.fin2.ec.col_stock_part')} value={money(line.stock_part)} />
-          <KV label={t('mobile.fin2.ec.col_cogs_part')} value={money(line.cogs_part)} />
-          <KV strong label={t('mobile.fin2.ec.col_avg_after')} value={costChange(line)} />
+          <Pair label={t('mobile.fin2.ec.col_stock_part')} value={money(line.stock_part)} />
+          <Pair label={t('mobile.fin2.ec.col_cogs_part')} value={money(line.cogs_part)} />
+          <Pair bold="both" label={t('mobile.fin2.ec.col_avg_after')} value={costChange(line)} none="hide" />
         </View>
       ))}
       <Pair line="above" bold="both" label={t('mobile.fin2.ec.extras_total')} value={money(preview.extras_total)} />
-      <KV label={t('mobile.fin2.ec.to_stock')} value={money(preview.stock_total)} />
-      <KV label={t('mobile.fin2.ec.to_cogs')} value={money(preview.cogs_total)} />
+      <Pair label={t('mobile.fin2.ec.to_stock')} value={money(preview.stock_total)} />
+      <Pair label={t('mobile.fin2.ec.to_cogs')} value={money(preview.cogs_total)} />
       {numberOf(preview.asset_total) > 0 && (
-        <KV label={t('mobile.fin2.ec.to_assets')} value={money(preview.asset_total)} />
+        <Pair label={t('mobile.fin2.ec.to_assets')} value={money(preview.asset_total)} />
       )}
       {numberOf(preview.extras_vat) > 0 && preview.vat_payer && (
         <Text style={kit.muted}>{t('mobile.fin2.ec.vat_note', { amount: money(preview.extras_vat) })}</Text>

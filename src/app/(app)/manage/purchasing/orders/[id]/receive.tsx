@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { KV } from '@/ui/cards';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -224,7 +223,7 @@ function ReceiveLine({ line, first, value, onChange, shown, preview }: LineProps
       />
       {shown && (
         <>
-          <KV
+          <Pair
             label={t(preview?.vat_payer ? 'landed.col_price_ex_vat' : 'landed.col_price')}
             value={money(shown.base_unit_cost)}
           />
@@ -235,7 +234,7 @@ function ReceiveLine({ line, first, value, onChange, shown, preview }: LineProps
               value={`+ ${money(shown.extra_per_unit)}`}
             />
           )}
-          <KV strong label={t('landed.col_landed_unit')} value={money(shown.landed_unit_cost)} />
+          <Pair bold="both" label={t('landed.col_landed_unit')} value={money(shown.landed_unit_cost)} />
           {shown.receive_as === 'asset' && <Text style={kit.muted}>{t('mobile.pur2.rcv.as_asset')}</Text>}
           {warning && (
             <Text style={{ color: colors.warning }}>
@@ -253,11 +252,11 @@ function Result({ preview }: { preview: ReceiptPreview }) {
   const vat = numberOf(preview.goods_vat) + numberOf(preview.extras_vat);
   return (
     <>
-      <KV label={t('landed.goods_value')} value={money(preview.goods_value)} />
+      <Pair label={t('landed.goods_value')} value={money(preview.goods_value)} />
       {numberOf(preview.extras_total) > 0 && (
         <Pair color={TINT.purple.fg} label={t('landed.extras_total')} value={`+ ${money(preview.extras_total)}`} />
       )}
-      <KV strong label={t('landed.landed_total')} value={money(preview.landed_total)} />
+      <Pair bold="both" label={t('landed.landed_total')} value={money(preview.landed_total)} />
       {vat > 0 && preview.vat_payer && <Text style={kit.muted}>{t('landed.vat_note', { amount: money(vat) })}</Text>}
       <WhoIsOwed title={t('landed.who_we_owe')} debts={preview.debts} />
     </>

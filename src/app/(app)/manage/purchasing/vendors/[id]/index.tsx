@@ -4,7 +4,6 @@ import { Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { KV } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { fmtDate, joined, money, useStatusLabel } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
@@ -98,16 +97,16 @@ function Head({ vendor }: { vendor: SupplierProfile }) {
           value={money(ahead)}
           color={ahead > 0 ? TINT.teal.fg : undefined}
         />
-        <KV label={t('mobile.pur2.vendor.unpaid_pos')} value={String(sums?.unpaid_purchase_orders ?? 0)} />
-        <KV label={t('mobile.pur2.vendor.last_payment')} value={fmtDate(sums?.last_payment_date)} />
+        <Pair label={t('mobile.pur2.vendor.unpaid_pos')} value={String(sums?.unpaid_purchase_orders ?? 0)} />
+        <Pair label={t('mobile.pur2.vendor.last_payment')} value={fmtDate(sums?.last_payment_date)} />
         <Pair
           line="above"
           label={t('mobile.pur2.po.terms')}
           value={terms ? codeText('mobile.mgmt.terms_', terms) : '—'}
         />
-        {sums?.currency && <KV label={t('mobile.pur2.vendor.currency')} value={sums.currency} />}
-        {vat_code && <KV label={t('mobile.pur2.vendor.vat_code')} value={vat_code} />}
-        <KV label={t('mobile.pur2.vendor.po_count')} value={String(vendor.purchase_order_count ?? 0)} />
+        {sums?.currency && <Pair label={t('mobile.pur2.vendor.currency')} value={sums.currency} none="hide" />}
+        {vat_code && <Pair label={t('mobile.pur2.vendor.vat_code')} value={vat_code} none="hide" />}
+        <Pair label={t('mobile.pur2.vendor.po_count')} value={String(vendor.purchase_order_count ?? 0)} />
       </Panel>
       {(bank_name || bank_account || iban) && (
         <Panel gap={2}>
