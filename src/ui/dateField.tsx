@@ -5,20 +5,35 @@ import { addDays, readClock } from './days';
 import { Field } from './form';
 import { useToday } from './useDay';
 
-const REACH = 1830; // days
+const REACH = 1830; // days, for a calendar below its field
 
 type Props = {
   label: string;
   /** A day, a day with a time (YYYY-MM-DDTHH:MM) or nothing. */
   value: string;
   onChange: (value: string) => void;
+  /** The calendar opens in a sheet, else below the field. */
+  sheet?: boolean;
+  /** The last day that can be picked in a sheet. */
+  max?: string;
   withTime?: boolean;
+  required?: boolean;
   clearable?: boolean;
   disabled?: boolean;
 };
 
-/** The date field whose calendar opens below it. */
-export function DateField({ label, value, onChange, withTime = false, clearable, disabled }: Props) {
+/** A day, picked on a calendar, and a time where one is asked for. */
+export function DateField({
+  label,
+  value,
+  onChange,
+  sheet,
+  max = '2100-12-31',
+  withTime = false,
+  required,
+  clearable,
+  disabled,
+}: Props) {
   const now = useToday();
   const day = value.slice(0, 10);
   const time = withTime ? value.slice(11, 16) : '';
@@ -37,13 +52,17 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
     const read = readClock(kept);
     if (day && read) onChange(`${day}T${read}`);
   };
+  const reach = sheet
+    ? { after: '1999-12-31', until: max, opens: now < max ? now : max }
+    : { after: addDays(now, -REACH), until: addDays(now, REACH) };
   return (
     <DayField
+      {...reach}
       label={label}
       value={day}
       onChange={pick}
-      after={addDays(now, -REACH)}
-      until={addDays(now, REACH)}
+      sheet={sheet}
+      required={required}
       clear={clearable}
       disabled={disabled}
       beside={

@@ -1,28 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { DayField } from './dayField';
+import { DateField } from './dateField';
 import { colors, fonts } from './theme';
-import { useBusinessToday, useToday } from './useDay';
-
-type DateFieldProps = {
-  label: string;
-  value: string;
-  onChange: (day: string) => void;
-  /** The last day that can be picked. */
-  max?: string;
-  required?: boolean;
-  disabled?: boolean;
-};
-
-/** The date field whose calendar opens in a sheet. */
-export function DateField({ max = '2100-12-31', required, ...field }: DateFieldProps) {
-  const now = useToday();
-  const opens = now < max ? now : max;
-  return (
-    <DayField {...field} sheet after="1999-12-31" until={max} opens={opens} required={required} clear={!required} />
-  );
-}
+import { useBusinessToday } from './useDay';
 
 /** The kinds of documents that can carry a date before today. */
 export type DocKind =
@@ -64,6 +45,7 @@ export function DocDateField({ doc, value, onChange, label, disabled }: DocDateF
   return (
     <View style={s.field}>
       <DateField
+        sheet
         label={label ?? t('bd.doc_date')}
         value={day}
         onChange={(picked) => onChange(picked && picked <= today ? picked : today)}

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from './bottomSheet';
 import { Button } from './button';
+import { DateField } from './dateField';
 import type { Range } from './days';
-import { DateField } from './docDate';
 import { Across } from './form';
 import { Icon } from './icon';
 import { type AnyPeriod, PERIODS, periodRange, shortRange } from './periods';
@@ -40,6 +40,7 @@ export const DaysFields = ({ value, onChange, today, labels: [from, to] }: DaysP
   <Across>
     {(['from', 'to'] as const).map((end) => (
       <DateField
+        sheet
         key={end}
         label={end === 'from' ? from : to}
         value={value[end]}

@@ -5,9 +5,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
@@ -224,6 +224,7 @@ function ReverseSheet({ visible, busy, onSubmit, onClose, children }: SheetProps
   return (
     <BottomSheet visible={visible} title={t('mobile.acc3.gl.reverse')} onClose={onClose}>
       <DateField
+        sheet
         required
         label={t('mobile.acc3.gl.reverse_date')}
         value={day || today()}

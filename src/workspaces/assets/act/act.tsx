@@ -2,8 +2,8 @@ import { type Href, useRouter } from 'expo-router';
 import { type ComponentType, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
 import { FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
@@ -116,7 +116,13 @@ type ActDateProps = { act: Act & { set: (change: { date: string }) => void }; la
 export function ActDate({ act, label }: ActDateProps) {
   const { t } = useTranslation();
   return (
-    <DateField required label={label ?? t('mobile.fa3.date')} value={act.day} onChange={(date) => act.set({ date })} />
+    <DateField
+      sheet
+      required
+      label={label ?? t('mobile.fa3.date')}
+      value={act.day}
+      onChange={(date) => act.set({ date })}
+    />
   );
 }
 

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { ask, tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { FieldBox } from '@/ui/fieldBox';
 import { Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
@@ -179,6 +179,7 @@ function Document({ id }: { id?: string }) {
           <Text style={kit.muted}>{t('mobile.cust3.oa.customer_balance', { v: money(customer.balance) })}</Text>
         )}
         <DateField
+          sheet
           label={t('mobile.cust3.oa.date')}
           required={editable}
           max={now}

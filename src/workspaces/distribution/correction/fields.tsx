@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
@@ -35,6 +35,7 @@ export function CorrectionFields({ form, set, options, editable }: Props) {
             onSelect={(customer) => set({ customer })}
           />
           <DateField
+            sheet
             label={t('mobile.dist4.dad.date')}
             required
             value={form.date || today}

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
@@ -31,6 +31,7 @@ export function BankImport({ onDone }: { onDone: () => void }) {
   return (
     <Panel title={t('mobile.fin2.cr.cbar_import')}>
       <DateField
+        sheet
         required
         label={t('mobile.fin2.cr.cbar_date')}
         value={day ?? now}

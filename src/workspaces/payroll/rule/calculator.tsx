@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
 import { FormSection } from '@/ui/form';
@@ -65,7 +65,7 @@ export function Calculator({ head }: { head: ReactNode }) {
           value={form.alimony}
           onChange={(alimony) => set({ alimony })}
         />
-        <DateField label={t('mobile.hr2.w.on_date')} value={form.on} onChange={(on) => set({ on })} />
+        <DateField sheet clearable label={t('mobile.hr2.w.on_date')} value={form.on} onChange={(on) => set({ on })} />
         <Button
           size="l"
           label={t('mobile.hr2.w.calculate')}

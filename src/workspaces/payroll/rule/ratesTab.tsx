@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { fromList } from '@/ui/listRecordForm';
@@ -92,12 +92,19 @@ export function RatesTab({ head, record, edits }: Props) {
             {edits ? (
               <>
                 <DateField
+                  sheet
                   required
                   label={t('mobile.hr2.w.effective_from')}
                   value={form.from}
                   onChange={(from) => set({ from })}
                 />
-                <DateField label={t('mobile.hr2.w.effective_to')} value={form.to} onChange={(to) => set({ to })} />
+                <DateField
+                  sheet
+                  clearable
+                  label={t('mobile.hr2.w.effective_to')}
+                  value={form.to}
+                  onChange={(to) => set({ to })}
+                />
               </>
             ) : (
               <>

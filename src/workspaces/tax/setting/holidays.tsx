@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
@@ -56,7 +56,7 @@ export function NewHoliday({ typed, onType, reload }: NewProps) {
   return (
     <Sending value={sending}>
       <FormSection icon="plus" title={t('tax.add')}>
-        <DateField label={t('tax.date')} value={day} onChange={(day) => onType({ day, name })} />
+        <DateField sheet clearable label={t('tax.date')} value={day} onChange={(day) => onType({ day, name })} />
         <Field label={t('tax.holiday_name')} value={name} onChangeText={(name) => onType({ day, name })} />
         <Button label={t('tax.add')} busy={busy !== null} disabled={!day} onPress={add} />
       </FormSection>

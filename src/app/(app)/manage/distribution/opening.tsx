@@ -6,8 +6,8 @@ import { type PickedFile, shareExcel } from '@/core/files';
 import { useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { Note } from '@/ui/cards';
+import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { errorText } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
@@ -132,6 +132,8 @@ function Import() {
           onPress={pick}
         />
         <DateField
+          sheet
+          clearable
           label={t('mobile.dist4.open.as_of')}
           value={asOf}
           disabled={locked}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Across, SearchBox } from '@/ui/form';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -90,8 +90,8 @@ export default function SettlementQueue() {
             />
           )}
           <Across>
-            <DateField max={max} label={t('mgrdash.from')} value={dateFrom} onChange={setFrom} />
-            <DateField max={max} label={t('mgrdash.to')} value={dateTo} onChange={setTo} />
+            <DateField sheet clearable max={max} label={t('mgrdash.from')} value={dateFrom} onChange={setFrom} />
+            <DateField sheet clearable max={max} label={t('mgrdash.to')} value={dateTo} onChange={setTo} />
           </Across>
         </>
       }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Across, ChoiceChips, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -87,15 +87,29 @@ export default function OpeningDebt() {
         <FormSection>
           {amountField('amount', true)}
           <DateField
+            sheet
+            clearable
             label={t('mobile.cust3.od.invoice_date')}
             value={form.invoice}
             onChange={(invoice) => set({ invoice })}
           />
-          <DateField label={t('mobile.cust3.od.due_date')} value={form.due} onChange={(due) => set({ due })} />
+          <DateField
+            sheet
+            clearable
+            label={t('mobile.cust3.od.due_date')}
+            value={form.due}
+            onChange={(due) => set({ due })}
+          />
         </FormSection>
       ) : (
         <FormSection>
-          <DateField label={t('mobile.cust3.od.as_of')} value={form.asOf} onChange={(asOf) => set({ asOf })} />
+          <DateField
+            sheet
+            clearable
+            label={t('mobile.cust3.od.as_of')}
+            value={form.asOf}
+            onChange={(asOf) => set({ asOf })}
+          />
           <Across>{OPENING_BUCKETS.slice(0, 2).map((group) => amountField(group))}</Across>
           <Across>{OPENING_BUCKETS.slice(2).map((group) => amountField(group))}</Across>
           <Pair label={t('mobile.cust3.od.total')} value={money(total)} bold="both" line="above" />

@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, SearchBox } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -61,11 +61,15 @@ export default function OpeningCorrections() {
           />
           <Across>
             <DateField
+              sheet
+              clearable
               label={t('mobile.dist4.dad.from')}
               value={period.from}
               onChange={(from) => setPeriod({ ...period, from })}
             />
             <DateField
+              sheet
+              clearable
               label={t('mobile.dist4.dad.to')}
               value={period.to}
               onChange={(to) => setPeriod({ ...period, to })}

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateField } from '@/ui/dateField';
 import { DayField } from '@/ui/dayField';
 import { addDays, today } from '@/ui/days';
-import { DateField } from '@/ui/docDate';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -139,6 +139,7 @@ function ContractForm({ id, given }: { id?: string; given: Party }) {
           editable={!off}
         />
         <DateField
+          sheet
           required
           label={t('mobile.fin2.cp.date')}
           value={form.contract_date}
@@ -171,6 +172,8 @@ function ContractForm({ id, given }: { id?: string; given: Party }) {
           />
         </Across>
         <DateField
+          sheet
+          clearable
           label={t('mobile.fin2.cp.valid_from')}
           value={form.valid_from}
           onChange={(valid_from) => set({ valid_from })}

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { anyError } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
@@ -82,6 +82,7 @@ function RateForm({ id }: { id?: string }) {
     >
       <FormSection>
         <DateField
+          sheet
           required
           label={t('mobile.fin2.cr.date')}
           value={day}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { anyError } from '@/ui/errors';
 import { fmtDate, joined } from '@/ui/format';
@@ -91,7 +91,7 @@ export default function TodayRatesScreen() {
       }
     >
       <Text style={kit.muted}>{t('mobile.fin2.cr.today_intro')}</Text>
-      <DateField required label={t('mobile.fin2.cr.date')} value={day} onChange={pick} disabled={busy} />
+      <DateField sheet required label={t('mobile.fin2.cr.date')} value={day} onChange={pick} disabled={busy} />
       {saved && <Text style={[kit.text, { color: TINT.green.fg }]}>{saved}</Text>}
       {refusal && <ErrorLine text={refusal} />}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}

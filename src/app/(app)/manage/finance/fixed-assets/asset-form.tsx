@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { DateField } from '@/ui/docDate';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { decimal } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -92,6 +92,7 @@ function MainData({ form, set, asset }: PartProps) {
             onChange={(category) => set(withCategory(form, { category }, lists?.categories))}
           />
           <DateField
+            sheet
             required
             label={t('mobile.fa3.acquisition_date')}
             value={form.date || now}

@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { DateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FieldLabel, FormSection, SearchBox } from '@/ui/form';
 import { joined, serverQty, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -135,7 +135,13 @@ export default function FromStock() {
           value={form.category}
           onChange={(category) => set({ category })}
         />
-        <DateField required label={t('mobile.fa3.date')} value={form.date || now} onChange={(date) => set({ date })} />
+        <DateField
+          sheet
+          required
+          label={t('mobile.fa3.date')}
+          value={form.date || now}
+          onChange={(date) => set({ date })}
+        />
         <ChoiceChips
           label={t('mobile.fa3.cards')}
           options={CARDS}

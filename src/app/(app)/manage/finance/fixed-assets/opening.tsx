@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { type FlatList, Text, View } from 'react-native';
 import { type PickedFile, pickFile } from '@/core/files';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, joined, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -96,6 +96,7 @@ export default function Opening() {
             <Panel title={t('mobile.fa3.opening_title')}>
               <Text style={kit.muted}>{t('mobile.fa3.opening_hint')}</Text>
               <DateField
+                sheet
                 required
                 label={t('mobile.fa3.opening_date')}
                 value={day}

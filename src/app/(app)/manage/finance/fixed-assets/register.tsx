@@ -5,8 +5,8 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
+import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Across, SearchBox } from '@/ui/form';
 import { joined, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -175,11 +175,15 @@ function Filters({ value, onChange }: FiltersProps) {
       />
       <Across>
         <DateField
+          sheet
+          clearable
           label={t('mobile.fa3.acquired_from')}
           value={value.acquired_from ?? ''}
           onChange={(acquired_from) => onChange({ acquired_from })}
         />
         <DateField
+          sheet
+          clearable
           label={t('mobile.fa3.acquired_to')}
           value={value.acquired_to ?? ''}
           onChange={(acquired_to) => onChange({ acquired_to })}

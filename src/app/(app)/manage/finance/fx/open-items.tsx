@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { inCurrency, joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
@@ -38,7 +38,7 @@ export default function FxOpenItemsScreen() {
       head={
         <>
           <Text style={kit.muted}>{t('mobile.fin2.fx.open_intro')}</Text>
-          <DateField required label={t('mobile.fin2.cr.date')} value={day} onChange={setPicked} />
+          <DateField sheet required label={t('mobile.fin2.cr.date')} value={day} onChange={setPicked} />
           <ChipSet
             options={[null, ...TYPES]}
             value={type}

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -210,6 +210,7 @@ function Code({ id, from }: { id?: string; from?: string }) {
       </FormSection>
       <FormSection title={t('mobile.tax4.codes.validity')}>
         <DateField
+          sheet
           required
           label={t('tax.valid_from')}
           value={form.from || now}
@@ -217,6 +218,8 @@ function Code({ id, from }: { id?: string; from?: string }) {
           disabled={!edits}
         />
         <DateField
+          sheet
+          clearable
           label={t('mobile.tax4.codes.valid_to')}
           value={form.to}
           onChange={(day) => set({ to: day })}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { fromList } from '@/ui/listRecordForm';
@@ -42,6 +42,7 @@ function HolidayForm({ id, year }: { id?: string; year: number }) {
     >
       <FormSection icon="party-popper" title={t('mobile.hr2.w.holidays')} subtitle={t('mobile.hr2.w.holidays_hint')}>
         <DateField
+          sheet
           required
           label={t('mobile.hr2.w.date')}
           value={form.holiday_date}

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareExcel } from '@/core/files';
 import { ChipSet } from '@/ui/chipSet';
+import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Across } from '@/ui/form';
 import { money, serverQty, unbroken } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
@@ -56,8 +56,8 @@ export default function WriteoffReport() {
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
       <Text style={kit.muted}>{t('mobile.inv2.wor.hint')}</Text>
       <Across>
-        <DateField label={t('mobile.inv2.f.from')} value={date_from} onChange={setFrom} />
-        <DateField label={t('mobile.inv2.f.to')} value={date_to} onChange={setTo} />
+        <DateField sheet clearable label={t('mobile.inv2.f.from')} value={date_from} onChange={setFrom} />
+        <DateField sheet clearable label={t('mobile.inv2.f.to')} value={date_to} onChange={setTo} />
       </Across>
       <PlaceField
         title={t('mobile.inv2.wo.warehouse')}

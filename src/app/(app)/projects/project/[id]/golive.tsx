@@ -5,9 +5,9 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { pathId } from '@/core/paths';
 import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { ask } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Field, ToggleRow } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
@@ -122,7 +122,7 @@ function GoLive({ id }: { id: string }) {
                 {blocking.length + warnings.length === 0 && <Text style={kit.muted}>{t('mobile.prj2.gl_ready')}</Text>}
                 {can_manage && BEFORE.includes(status) && (
                   <>
-                    <DateField required label={t('prj.gl.date')} value={date || now} onChange={setDate} />
+                    <DateField sheet required label={t('prj.gl.date')} value={date || now} onChange={setDate} />
                     <Field
                       label={t('prj.gl.support_days')}
                       value={days}
@@ -171,6 +171,7 @@ function GoLive({ id }: { id: string }) {
                   maxLength={160}
                 />
                 <DateField
+                  sheet
                   required
                   label={t('prj.gl.act_date')}
                   value={form.act_date || now}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { ChoiceChips } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { useToday } from '@/ui/useDay';
@@ -34,7 +34,7 @@ export default function ForecastScreen() {
       hint={t('mobile.fa3.rep_forecast_hint')}
       filters={
         <>
-          <DateField required label={t('mobile.fa3.from_month')} value={start} onChange={setDay} />
+          <DateField sheet required label={t('mobile.fa3.from_month')} value={start} onChange={setDay} />
           <ChoiceChips
             options={HORIZONS}
             selected={horizon}

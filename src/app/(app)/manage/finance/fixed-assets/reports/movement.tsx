@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { textOf } from '@/i18n/i18n';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Across } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { useToday } from '@/ui/useDay';
@@ -45,12 +45,14 @@ export default function MovementScreen() {
       filters={
         <Across>
           <DateField
+            sheet
             required
             label={t('mobile.fa3.period_start')}
             value={start}
             onChange={(day) => setPeriod({ ...period, start: day })}
           />
           <DateField
+            sheet
             required
             label={t('mobile.fa3.period_end')}
             value={end}

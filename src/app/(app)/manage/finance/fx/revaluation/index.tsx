@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { DateField } from '@/ui/dateField';
 import { addDays } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -76,6 +76,7 @@ export default function FxRevaluationScreen() {
           <>
             <Text style={kit.muted}>{t('mobile.fin2.fx.reval_intro')}</Text>
             <DateField
+              sheet
               required
               label={t('mobile.fin2.fx.reval_date')}
               value={day}

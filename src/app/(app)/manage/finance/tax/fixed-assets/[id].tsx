@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { MoneyField } from '@/ui/numberField';
 import { dec, dotted, isBadMoney } from '@/ui/numbers';
@@ -125,7 +125,13 @@ function Asset({ id }: { id?: string }) {
           invalidText={t('mobile.pur2.bad_date')}
         />
         {amount(t('tax.acq_value'), 'cost')}
-        <DateField label={t('tax.disposed_at')} value={form.disposed} onChange={(disposed) => set({ disposed })} />
+        <DateField
+          sheet
+          clearable
+          label={t('tax.disposed_at')}
+          value={form.disposed}
+          onChange={(disposed) => set({ disposed })}
+        />
         {amount(t('tax.value_start'), 'start')}
         {amount(t('tax.value_end'), 'end')}
         <ToggleRow title={t('tax.exempt_property')} value={form.exempt} onChange={(exempt) => set({ exempt })} />

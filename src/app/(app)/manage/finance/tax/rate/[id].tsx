@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
@@ -86,6 +86,7 @@ function Rate({ id }: { id?: string }) {
         <MoneyField required label={t('tax.rate')} value={form.rate} onChange={(typed) => set({ rate: typed })} />
         <MoneyField label={t('tax.threshold')} value={form.threshold} onChange={(threshold) => set({ threshold })} />
         <DateField
+          sheet
           required
           label={t('tax.valid_from')}
           value={form.valid_from || now}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { DateField } from '@/ui/docDate';
+import { DateField } from '@/ui/dateField';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -102,6 +102,7 @@ function Rule({ id }: { id?: string }) {
           onSelect={(frequency) => frequency && set({ frequency })}
         />
         <DateField
+          sheet
           required
           label={t('tax.valid_from')}
           value={form.valid_from || now}

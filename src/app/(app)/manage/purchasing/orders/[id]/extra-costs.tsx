@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { DateField } from '@/ui/docDate';
 import { FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -81,7 +81,7 @@ function Costs({ order, record }: OrderFormProps) {
     >
       <Text style={kit.muted}>{intro.filter(Boolean).join('\n')}</Text>
       <FormSection title={`1 · ${t('mobile.fin2.ec.extras')}`}>
-        <DateField label={t('mobile.fin2.ec.cost_date')} value={chosen || now} onChange={setDate} required />
+        <DateField sheet label={t('mobile.fin2.ec.cost_date')} value={chosen || now} onChange={setDate} required />
         <CostRowsEditor rows={rows} onChange={setRows} supplierId={order.supplier_id} payeeOptions={payees} />
       </FormSection>
       <FormSection title={`2 · ${t('mobile.fin2.ec.split_how')}`}>
