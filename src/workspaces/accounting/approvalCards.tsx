@@ -11,7 +11,7 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { TickBox } from '@/ui/tickBox';
 import { useRowAction } from '@/ui/useRecord';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { decideBank, type PendingBankAccount } from '@/workspaces/finance/parties';
 import { approveEntries, type Outcome } from './approvals';
 import { fetchJournalEntry, type JournalEntry } from './entries';

@@ -9,7 +9,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { accountName } from './accounts';
 import { BalanceGrid, closingText } from './balances';
 import { type DimFilter, fetchTurnoverByDimension, type TurnoverRow } from './reports';

@@ -2,8 +2,9 @@ import { ApiError } from '@/core/api';
 import { useServerStore } from '@/core/server';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { qrToken, registerQuery } from './assets';
+import { faErr } from './errors';
 import { asFile } from './kit';
-import { amt, faErr, fmtMonth, localName, webOrigin } from './texts';
+import { amt, fmtMonth, localName, webOrigin } from './texts';
 
 beforeAll(() => initI18n());
 

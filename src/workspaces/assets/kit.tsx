@@ -14,8 +14,9 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useLink } from '@/ui/useLink';
+import { faErr } from './errors';
 import { type FaLists, useFaLists } from './lists';
-import { amt, faErr, localName, taxGroupText } from './texts';
+import { amt, localName, taxGroupText } from './texts';
 
 type Options = ComponentProps<typeof ListField>['options'];
 /** The choices of each list as they are called. */

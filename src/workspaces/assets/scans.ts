@@ -8,7 +8,7 @@ import { timeLimit } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import { fetchFaCount, type ScanResult, scanFaCount } from './counts';
-import { faErr } from './texts';
+import { faErr } from './errors';
 
 export const SCAN_JOB = 'fa_count_scan';
 const QUICK = 4000;

@@ -3,7 +3,6 @@ import { getApiBase } from '@/core/server';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { ownName } from '@/i18n/ownName';
-import { errorText, notDone } from '@/ui/errors';
 import { moneyPlain, writeNumber } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 
@@ -34,14 +33,6 @@ export const catLabel = ({ category, category_en, category_ru }: Categorised) =>
 
 /** Where the company's web pages lie: the server's address without its path. */
 export const webOrigin = () => /^https?:\/\/[^/]+/i.exec(getApiBase())?.[0] ?? getApiBase();
-
-/** Why a call of these screens has failed. A load names no action. */
-export const faErr = (e: unknown, action?: string) =>
-  errorText(e, {
-    keys: (code) => [`mobile.fa3.err.${code}`],
-    values: ({ expected }) => ({ expected: fmtMonth(typeof expected === 'string' ? expected : '') }),
-    none: notDone(action),
-  });
 
 // ---------------------------------------------------------------- the server's codes
 

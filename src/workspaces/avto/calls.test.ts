@@ -17,7 +17,7 @@ import {
   paymentReceived,
   takeDeposit,
 } from './deals';
-import { avtoErrorText } from './errors';
+import { avtoErr } from './errors';
 import { createLead, fetchLeads, leadNote, leadStage, type NewLead } from './leads';
 import { addScrapPart, startScrap } from './scraps';
 import { createShipment } from './shipments';
@@ -251,6 +251,6 @@ test('searches name only what is asked for', async () => {
 test('a refusal says what a car still lacks', async () => {
   const car = carIn('prep');
   Object.assign(car, { papers: { title: 'x', customs_declaration: 'x' }, files: [], list_price: '9000' });
-  const text = await moveStage(car.id, 'for_sale').catch(avtoErrorText);
+  const text = await moveStage(car.id, 'for_sale').catch(avtoErr);
   expect(text).toBe('Avto satışa hazır deyil: çatmır: Texniki baxış, şəkil yoxdur');
 });

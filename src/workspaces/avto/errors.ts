@@ -16,7 +16,7 @@ export function blockerText(t: TFunction, code: string): string {
 const unanswered = (e: unknown) => (e instanceof IdError ? i18n.t('avto.not_found') : String(e));
 
 /** What a failure is called on every screen of the dealership. */
-export function avtoErrorText(e: unknown): string {
+export function avtoErr(e: unknown): string {
   const { code, blockers } = detailOf(e);
   if (code === 'sale_not_ready' && Array.isArray(blockers) && blockers.length > 0) {
     const why = blockers.map((blocker) => blockerText(i18n.t, String(blocker))).join(', ');

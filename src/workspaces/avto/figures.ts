@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { ApiError, api } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import { i18n } from '@/i18n/i18n';
-import { avtoErrorText } from './errors';
+import { avtoErr } from './errors';
 
 // What the dealership earns: with cars, in the workshop and with parts.
 
@@ -79,4 +79,4 @@ export function mobileLink(link: string | null | undefined): string | null {
 }
 
 export const figuresErrorText = (e: unknown): string =>
-  e instanceof ApiError && e.status === 403 ? i18n.t('lifeA.no_access') : avtoErrorText(e);
+  e instanceof ApiError && e.status === 403 ? i18n.t('lifeA.no_access') : avtoErr(e);

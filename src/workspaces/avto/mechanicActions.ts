@@ -10,7 +10,7 @@ import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
-import { avtoErrorText } from './errors';
+import { avtoErr } from './errors';
 import { fetchInspected } from './inspection';
 import { type AvtoMechanicDay, fetchMyJobs } from './mechanic';
 import { type InspectionChange, patchInspection, TIMER_BECOMES, type TimerAction } from './serviceOrders';
@@ -89,7 +89,7 @@ async function attempt<A>(
       return keep();
     }
     const data = e.status === 409 ? await within(QUEUE, there()).catch(() => null) : null;
-    return data ? { kind: 'done', data } : { kind: 'rejected', message: avtoErrorText(e) };
+    return data ? { kind: 'done', data } : { kind: 'rejected', message: avtoErr(e) };
   }
 }
 

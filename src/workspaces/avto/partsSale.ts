@@ -17,7 +17,7 @@ import {
   type PartsCustomer,
 } from './parts';
 import { type OpenSale, type PartsBasketLine, type Payment, usePartsBasket } from './partsBasket';
-import { avtoPartsErrorText } from './partsErrors';
+import { avtoPartsErr } from './partsErrors';
 
 // The sale of the basket. It has an id of its own, so that it can be sent again as it is; a changed one can't.
 
@@ -114,7 +114,7 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
 /** Why it was not sold. Of parts that are kept for work orders it tells how many are free. */
 export function saleErrorText(e: unknown): string {
   const { code, lines } = detailOf(e);
-  if (code !== 'reserved_stock' || !Array.isArray(lines)) return avtoPartsErrorText(e);
+  if (code !== 'reserved_stock' || !Array.isArray(lines)) return avtoPartsErr(e);
   const basket = usePartsBasket.getState().lines;
   const short = lines.map(({ product_id, available }) => {
     const name = basket.find(({ part }) => part.id === product_id)?.part.name ?? '?';

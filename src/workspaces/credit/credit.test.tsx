@@ -19,7 +19,7 @@ import {
 } from './calls';
 import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
-import { creditErr } from './kit';
+import { creditErr } from './errors';
 import { categoryOptions, newPartner, partnerBody, partnerDraft } from './partner';
 import { PartnerForm } from './partnerForm';
 import { compare } from './settlement';

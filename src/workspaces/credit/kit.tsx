@@ -1,19 +1,9 @@
 import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { textOf } from '@/i18n/i18n';
-import { errorIn } from '@/ui/errors';
 import { Pill } from '@/ui/rows';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { InternalCreditRow } from './calls';
-
-const inWords = errorIn('mobile.kredit4.err', 'mobile.sales2.cr.err');
-/** Why a call failed. The codes have their texts with the sale panels, which met them first. */
-export const creditErr = (
-  e: unknown,
-  action?: string,
-  none = action ? 'mobile.kredit4.err.generic' : 'mobile.mgmt.load_failed',
-) => inWords(e, action, none) || textOf(none);
 
 /** The card of a sale, which the sales office shows. */
 export const saleCard = (id: string): Href => ({ pathname: '/manage/sales/[id]', params: { id } });

@@ -18,7 +18,7 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
-import { creditErr } from './kit';
+import { creditErr } from './errors';
 import {
   bankOptions,
   categoryOptions,

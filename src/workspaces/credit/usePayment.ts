@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { money } from '@/ui/format';
 import { useRecord } from '@/ui/useRecord';
 import { fetchInternalCredit, type Instalment, payInternalCredit } from './calls';
-import { creditErr } from './kit';
+import { creditErr } from './errors';
 
 const EMPTY = { amount: '', note: '' };
 

@@ -8,9 +8,9 @@ import EditOrderScreen from '@/app/(app)/manage/delivery/order/edit/[id]';
 import { NoAnswerError } from '@/core/api';
 import { pressedIn } from '@/core/sendOnce';
 import { i18n, initI18n } from '@/i18n/i18n';
+import { deliveryErr } from './errors';
 import { bodyOf, NEW_ORDER, withCustomer } from './form/orderForm';
 import { createOrder } from './orders';
-import { deliveryError } from './text';
 
 beforeAll(() => initI18n());
 
@@ -37,7 +37,7 @@ test.each([
   await waitFor(() => expect(order.courier_id).toBe(other.id));
   expect(order.status).toBe(moving ? 'picking' : 'new');
   await waitFor(() => expect(screen.getAllByText(other.name).length).toBeGreaterThan(0));
-  expect(screen.queryByText(deliveryError(new NoAnswerError(''), 'assign'))).toBeNull();
+  expect(screen.queryByText(deliveryErr(new NoAnswerError(''), 'assign'))).toBeNull();
 });
 
 test('a delivery that is corrected after a lost answer stays one', async () => {

@@ -12,8 +12,9 @@ import { useNow } from '@/ui/useDay';
 import { useWorking } from '@/ui/working';
 import { CallButton } from './courierHead';
 import { minutesSince } from './couriers';
+import { fileError } from './errors';
 import { type DayPlanCourier, planQaimePath } from './plan';
-import { fileError, useDeliveryText } from './text';
+import { useDeliveryText } from './text';
 
 type Props = {
   c: DayPlanCourier;

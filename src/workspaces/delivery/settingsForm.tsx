@@ -7,13 +7,14 @@ import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { useAnyForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
+import { deliveryErr } from './errors';
 import { type DeliverySettings, fetchDeliverySettings, saveDeliverySettings } from './settings';
-import { deliveryError, useDeliveryText } from './text';
+import { useDeliveryText } from './text';
 
 /** A part of the delivery settings as a form. */
 export function useSettingsForm<F extends object>(toForm: (settings: DeliverySettings) => F, empty: F) {
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
-  const record = useAnyForm(fetchDeliverySettings, toForm, empty, { errorText: deliveryError });
+  const record = useAnyForm(fetchDeliverySettings, toForm, empty, { errorText: deliveryErr });
   const [saved, setSaved] = useState(false);
   const change = (next: Partial<F>) => {
     setSaved(false);

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { i18n } from '@/i18n/i18n';
-import { errorIn, errorText } from '@/ui/errors';
 
 type Values = Record<string, unknown>;
 type AnyText = (key: string, values?: Values) => string;
@@ -16,8 +15,3 @@ export function useDeliveryText() {
     m: (name: string, values?: Values) => t(`mobile.deliv2.${name}`, values),
   };
 }
-
-/** Why a call of the delivery office failed; with the name of an action, why that did. */
-export const deliveryError = errorIn('mobile.deliv2.dl.err_');
-
-export const fileError = (e: unknown) => errorText(e, { none: 'mobile.sales2.file_failed' });

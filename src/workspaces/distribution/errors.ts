@@ -4,7 +4,7 @@ import { numberOf, type Typed } from '@/ui/numbers';
 import { custErr } from '@/workspaces/customers/errors';
 
 /** Why a call about goods in the customers' shops failed. */
-export const distError = errorIn('dist.errors');
+export const distErr = errorIn('dist.errors');
 
 type Short = { product_name?: string | null; on_shelf?: Typed; change?: Typed };
 

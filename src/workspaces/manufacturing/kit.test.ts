@@ -4,9 +4,9 @@ import { useAuthStore } from '@/core/session';
 import { initI18n } from '@/i18n/i18n';
 import { deleteItem, getItem } from '@/platform/secureStore';
 import { colors, TINT } from '@/ui/theme';
+import { mfgErr } from './errors';
 import { useFloorStore } from './floorStore';
 import { pct, pctColor } from './kit';
-import { mfgErr } from './texts';
 
 beforeAll(() => initI18n());
 

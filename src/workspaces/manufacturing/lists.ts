@@ -4,7 +4,7 @@ import { joined } from '@/ui/format';
 import { orNone } from '@/ui/listField';
 import type { PickerOption } from '@/ui/picker';
 import { sharedAnswer, useShared } from '@/ui/sharedAnswer';
-import { mfgErr } from './texts';
+import { mfgErr } from './errors';
 import { fetchWorkCenters } from './workCenters';
 
 // What the forms choose from. A screen that opens shows what came last, and asks again when that is older than a minute.

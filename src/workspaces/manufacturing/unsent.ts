@@ -4,8 +4,8 @@ import { textOf } from '@/i18n/i18n';
 import { fmtDateTime, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import type { Kinds } from '@/ui/toldJobs';
+import { mfgErr } from './errors';
 import type { FloorAction } from './shopfloor';
-import { mfgErr } from './texts';
 
 function reasonOf(refused: Refused, operator?: string): string | undefined {
   if (typeof refused === 'string') return undefined;

@@ -3,6 +3,7 @@ import { signInAs, startCompany } from 'demo/testing';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { addDays } from '@/ui/days';
 import { fetchBilling, makePrjInvoice, saveMilestone } from './billing';
+import { projectErr } from './errors';
 import { goLive } from './goLive';
 import { badNum, badSum, hrs, isFuture, monday, todayIndex } from './hours';
 import { fetchMyTasks } from './myWork';
@@ -10,7 +11,6 @@ import { fetchPortfolio } from './portfolio';
 import { createIssue, createPhase, deleteSub, saveSub } from './projectRows';
 import { createProject, fetchProject, fetchProjectList, setProjectStatus } from './projects';
 import { isLate, mayChange } from './rules';
-import { projectErr } from './texts';
 import { startTimer, stopTimer } from './timer';
 import {
   addCorrection,

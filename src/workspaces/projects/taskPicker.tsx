@@ -4,8 +4,8 @@ import { onOtherUser } from '@/core/stored';
 import { joined } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from './errors';
 import type { Project } from './projects';
-import { projectErr } from './texts';
 import { heldProject, loadProject } from './useProject';
 
 type Tasks = Pick<Project, 'phases' | 'tasks'>;

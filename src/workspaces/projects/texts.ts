@@ -1,11 +1,6 @@
 import { codeText } from '@/i18n/codeText';
-import { errorIn } from '@/ui/errors';
 import type { IconName } from '@/ui/icon';
 import type { Tone } from '@/ui/theme';
-
-const refused = errorIn('prj.errors');
-/** Why a call of these screens has failed. */
-export const projectErr = (e: unknown, action?: string) => refused(e, action, 'mobile.crm.load_error');
 
 // ---------------------------------------------------------------- the server's codes: `toneOf(TASK_TINT, task.status)`
 

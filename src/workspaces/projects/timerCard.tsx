@@ -11,8 +11,8 @@ import { RunningTime } from '@/ui/runningTime';
 import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
+import { projectErr } from './errors';
 import { hrs } from './hours';
-import { projectErr } from './texts';
 import { fetchTimer, type ProjectTimer, stopTimer } from './timer';
 import { stopBesideWeek } from './week/sync';
 

@@ -2,8 +2,8 @@ import { isRefusal } from '@/core/api';
 import { onOtherUser, sameUser } from '@/core/stored';
 import { sharedAnswer } from '@/ui/sharedAnswer';
 import { useRecord } from '@/ui/useRecord';
+import { projectErr } from './errors';
 import { fetchPrjMeta, fetchProject, type PrjMeta, type Project } from './projects';
-import { projectErr } from './texts';
 
 const MOST = 4; // projects in memory: one may have a thousand tasks
 const held = new Map<string, Project>();

@@ -2,8 +2,8 @@ import type { IconName } from '@/ui/icon';
 import { ListField } from '@/ui/listField';
 import { withOwn } from '@/ui/picker';
 import { useShared } from '@/ui/sharedAnswer';
+import { projectErr } from './errors';
 import type { Project } from './projects';
-import { projectErr } from './texts';
 import { projectMeta } from './useProject';
 
 type Props = {

@@ -1,19 +1,9 @@
 import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
-import { errorText, notDone } from '@/ui/errors';
 import { decimal } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
-
-const ERRORS = 'mobile.rest2.errors';
-/** Why a call of these screens has failed. A load names no action. */
-export const restErr = (e: unknown, action?: string) =>
-  errorText(e, {
-    keys: (code) => [`${ERRORS}.${code}`],
-    status: { 403: `${ERRORS}.forbidden` },
-    none: notDone(action),
-  });
 
 /** By how much a choice changes the price: "+1,50", "-3,00", nothing for none. */
 export function priceChange(price_delta: Amount): string {

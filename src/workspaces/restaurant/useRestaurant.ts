@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { create } from 'zustand';
 import { onOtherCompany } from '@/core/stored';
+import { restErr } from './errors';
 import { fetchRestaurants, type Restaurant } from './restaurants';
-import { restErr } from './texts';
 
 type RestaurantState = {
   /** The active ones; null until the server has told them. */

@@ -1,5 +1,5 @@
 import { type useRecord, useRowAction } from '@/ui/useRecord';
-import { restErr } from './texts';
+import { restErr } from './errors';
 
 /** The page that the row is on: `useRecord` of its list. */
 export type RowPage = Pick<ReturnType<typeof useRecord>, 'reload' | 'refuse'>;

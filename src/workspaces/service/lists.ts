@@ -5,8 +5,8 @@ import { i18n } from '@/i18n/i18n';
 import { type Chosen, orNone } from '@/ui/listField';
 import { fromList } from '@/ui/listRecordForm';
 import { sharedAnswer, useShared } from '@/ui/sharedAnswer';
+import { svcErr } from './errors';
 import { fetchRequests } from './requests';
-import { svcErr } from './texts';
 
 /** The server gives no single one. */
 export const fetchRequest = (id: string) => fromList(fetchRequests(), id, i18n.t('mobile.svc2.not_found'));

@@ -15,8 +15,9 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from './errors';
 import { createTaskTemplate, deleteTaskTemplate, fetchTaskTemplates, itemsOf, type TaskTemplate } from './templates';
-import { answerTypeText, svcErr } from './texts';
+import { answerTypeText } from './texts';
 import { ANSWER_TYPES, type AnswerType } from './workOrders';
 
 type Item = { key: string; title: string; answer_type: AnswerType; required: boolean };

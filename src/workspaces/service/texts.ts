@@ -1,10 +1,6 @@
 import { codeText } from '@/i18n/codeText';
-import { errorIn } from '@/ui/errors';
 import { dotted, isBadMoney, num } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
-
-/** Why a call of these screens has failed. A load names no action. */
-export const svcErr = errorIn('mobile.svc2.err');
 
 type Figure = {
   /** 0 won't do. */

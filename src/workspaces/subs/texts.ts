@@ -1,12 +1,8 @@
 import { codeText } from '@/i18n/codeText';
 import { i18n, textOf } from '@/i18n/i18n';
-import { errorIn } from '@/ui/errors';
 import { fmtDate, money } from '@/ui/format';
 import type { Skipped } from './billing';
 import type { SubsEvent } from './contracts';
-
-/** Why a call has failed. */
-export const subsErr = errorIn('mobile.subs4.errors', 'crm.errors');
 
 export const statusText = (status: string) => codeText('mobile.subs4.st.', status);
 

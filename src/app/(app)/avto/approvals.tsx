@@ -7,7 +7,7 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchApprovals } from '@/workspaces/avto/approvals';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { ApprovalCard } from '@/workspaces/avto/sale/approvalCard';
 
 const FILTERS = ['pending', 'approved', 'rejected'] as const;
@@ -26,9 +26,9 @@ export default function AvtoApprovals() {
   const isPending = status === 'pending';
   const list = useFresh(isPending ? fetchPending : () => fetchApprovals(status), {
     question: status,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
-  const count = useFresh(isPending ? null : fetchPending, { question: status, errorText: avtoErrorText });
+  const count = useFresh(isPending ? null : fetchPending, { question: status, errorText: avtoErr });
   const reload = (pull?: boolean) => Promise.all([list.reload(pull), count.reload()]);
   return (
     <KeyboardRoom style={kit.page}>

@@ -7,7 +7,7 @@ import { kit } from '@/ui/styles';
 import { useParams } from '@/ui/useParams';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { CarRow } from '@/workspaces/avto/car/carRow';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import type { Stage } from '@/workspaces/avto/stages';
 import { type AvtoCar, fetchVehicles } from '@/workspaces/avto/vehicles';
 
@@ -57,7 +57,7 @@ function Board({ filter, minDays }: { filter: string; minDays: number }) {
       )}
       note={minDays > 0 && <Text style={kit.muted}>{t('mobile.avto.min_days_note', { n: minDays })}</Text>}
       empty={t('avto.no_cars')}
-      errorText={avtoErrorText}
+      errorText={avtoErr}
     />
   );
 }

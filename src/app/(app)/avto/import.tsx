@@ -17,7 +17,7 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { ImportCard } from '@/workspaces/avto/car/importCard';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { groupsOf } from '@/workspaces/avto/importBoard';
 import { fetchImport, type ImportCar, type ImportEvent } from '@/workspaces/avto/shipments';
 import type { CarShipment } from '@/workspaces/avto/vehicles';
@@ -36,7 +36,7 @@ const rowsOf = (cars: readonly ImportCar[]): Row[] =>
 export default function ImportBoard() {
   const { t } = useTranslation();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
-  const { data, error, refreshing, reload } = useFresh(fetchImport, { errorText: avtoErrorText });
+  const { data, error, refreshing, reload } = useFresh(fetchImport, { errorText: avtoErr });
   return (
     <ListFrame
       items={data && rowsOf(data.vehicles)}

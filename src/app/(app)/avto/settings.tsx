@@ -7,7 +7,7 @@ import { DecimalField } from '@/ui/numberField';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { fetchAvtoSettings, saveAvtoSettings } from '@/workspaces/avto/settings';
 import { NO_SETTINGS, settingsForm, settingsOf } from '@/workspaces/avto/settingsForm';
 import type { PartTier } from '@/workspaces/avto/stages';
@@ -18,8 +18,8 @@ const fetchActive = async () => (await fetchLocations()).filter((place) => place
 export default function DealershipSettings() {
   const { t } = useTranslation();
   const close = useClose('/avto');
-  const places = useFresh(fetchActive, { focus: false, errorText: avtoErrorText });
-  const settings = useForm(fetchAvtoSettings, settingsForm, NO_SETTINGS, { errorText: avtoErrorText });
+  const places = useFresh(fetchActive, { focus: false, errorText: avtoErr });
+  const settings = useForm(fetchAvtoSettings, settingsForm, NO_SETTINGS, { errorText: avtoErr });
   const { form, set } = settings;
   const save = async () => {
     const body = settingsOf(form);

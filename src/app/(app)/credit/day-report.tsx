@@ -27,7 +27,8 @@ import {
   SALE_FIGURES,
 } from '@/workspaces/credit/calls';
 import { dayEntries, groupLabel, periodText, shortId } from '@/workspaces/credit/dayReport';
-import { creditErr, saleCard } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
+import { saleCard } from '@/workspaces/credit/kit';
 
 type Chosen = Record<keyof CreditDayFilter, string | null>;
 /** A day that nobody has chosen follows the calendar. */

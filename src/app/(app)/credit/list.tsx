@@ -27,7 +27,8 @@ import {
   STATUS_FILTERS,
   type StatusFilter,
 } from '@/workspaces/credit/calls';
-import { creditErr, StatusPill } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
+import { StatusPill } from '@/workspaces/credit/kit';
 
 const TABS = ['internal', 'partners'] as const;
 

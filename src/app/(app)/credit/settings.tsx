@@ -6,7 +6,7 @@ import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { useForm } from '@/ui/useRecord';
 import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
-import { creditErr } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
 
 const typed = (settings: CreditSettings) => ({
   default_months: String(settings.default_months),

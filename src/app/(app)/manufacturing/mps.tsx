@@ -12,12 +12,12 @@ import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { HorizonChips } from '@/workspaces/manufacturing/kit';
 import { fetchMps, type Horizon, saveForecast } from '@/workspaces/manufacturing/mps';
 import { changesOf, type Edits, hasBadQty, withoutSaved } from '@/workspaces/manufacturing/plan/forecasts';
 import { Legend, ProductWeeks } from '@/workspaces/manufacturing/plan/productWeeks';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 type Filter = { product: string | null; weeks: Horizon };
 

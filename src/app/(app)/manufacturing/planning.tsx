@@ -18,6 +18,7 @@ import { type Press, Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
 import { autoPlan, fetchGantt, type GanttBlock } from '@/workspaces/manufacturing/board';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import {
   type BoardRange,
   type BoardView,
@@ -30,7 +31,6 @@ import {
 import { BoardRowView } from '@/workspaces/manufacturing/plan/boardRow';
 import { rowsOf } from '@/workspaces/manufacturing/plan/boardRows';
 import { PlanMoveSheet } from '@/workspaces/manufacturing/plan/moveSheet';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const LEGEND = {
   planned: 'blue',

@@ -15,6 +15,7 @@ import { TINT } from '@/ui/theme';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { PctBar, pct } from '@/workspaces/manufacturing/kit';
 import { useOpenOrder } from '@/workspaces/manufacturing/openOrder';
 import {
@@ -23,7 +24,6 @@ import {
   fetchMfgReports,
   type MfgReports,
 } from '@/workspaces/manufacturing/reports';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 

@@ -16,11 +16,11 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { fetchDowntimeReasons } from '@/workspaces/manufacturing/reasons';
 import { demoSeed, fetchMfgSettings, type MfgSettings, updateMfgSettings } from '@/workspaces/manufacturing/settings';
 import { faultOf, type SettingsForm, toForm, toSettings } from '@/workspaces/manufacturing/settingsForm/form';
 import { SettingsSections } from '@/workspaces/manufacturing/settingsForm/sections';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 /** How the company produces, and why its operations may stand still. */
 export default function MfgSettingsScreen() {

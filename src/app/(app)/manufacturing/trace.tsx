@@ -9,7 +9,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { setParams, useParams } from '@/ui/useParams';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { FinishedLot } from '@/workspaces/manufacturing/trace/finished';
 import { MaterialLot } from '@/workspaces/manufacturing/trace/material';
 import { fetchTrace, type LotTrace } from '@/workspaces/manufacturing/traces';

@@ -7,8 +7,8 @@ import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs } from '@/workspaces/projects/hours';
-import { projectErr } from '@/workspaces/projects/texts';
 import { fetchApprovals, type PrjApproval } from '@/workspaces/projects/timesheets';
 import { weekText } from '@/workspaces/projects/week/weekText';
 

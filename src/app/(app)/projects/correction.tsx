@@ -13,8 +13,8 @@ import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs, monday } from '@/workspaces/projects/hours';
-import { projectErr } from '@/workspaces/projects/texts';
 import { addCorrection, type PrjTimeEntry } from '@/workspaces/projects/timesheets';
 import { useHeldWeek } from '@/workspaces/projects/week/useHeldWeek';
 

@@ -11,8 +11,9 @@ import { ListRow } from '@/ui/rows';
 import { toneOf } from '@/ui/theme';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '@/workspaces/projects/errors';
 import { fetchProjectList, PRJ_STATUSES, type ProjectRow } from '@/workspaces/projects/projects';
-import { HEALTH_TINT, healthText, projectErr, projectStatusText } from '@/workspaces/projects/texts';
+import { HEALTH_TINT, healthText, projectStatusText } from '@/workspaces/projects/texts';
 
 const FILTERS = ['open', 'all', ...PRJ_STATUSES] as const;
 type Filter = (typeof FILTERS)[number];

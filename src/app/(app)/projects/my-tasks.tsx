@@ -10,9 +10,10 @@ import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '@/workspaces/projects/errors';
 import { type MyItem, mySections } from '@/workspaces/projects/mine/sections';
 import { fetchMyTasks } from '@/workspaces/projects/myWork';
-import { ITEM_ICON, projectErr } from '@/workspaces/projects/texts';
+import { ITEM_ICON } from '@/workspaces/projects/texts';
 
 /** What the signed-in user has to do in all projects. */
 export default function MyTasks() {

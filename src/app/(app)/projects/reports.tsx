@@ -17,9 +17,9 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs } from '@/workspaces/projects/hours';
 import { fetchPortfolio, type ProjectPortfolio, portfolioXlsxPath } from '@/workspaces/projects/portfolio';
-import { projectErr } from '@/workspaces/projects/texts';
 
 /** How all projects stand: their health, hours and money. */
 export default function ProjectReports() {

@@ -14,8 +14,8 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs, monday } from '@/workspaces/projects/hours';
-import { projectErr } from '@/workspaces/projects/texts';
 import { fetchTimeReport, type PrjTimeReport, TIME_GROUPS, type TimeGroup } from '@/workspaces/projects/timesheets';
 
 const PICKED = { sheet: true, after: '1999-12-31', until: '2100-12-31' };

@@ -23,8 +23,8 @@ import {
   fetchDayHistory,
   fetchDaySummary,
 } from '@/workspaces/restaurant/day';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const EVERY = 20_000;

@@ -13,11 +13,12 @@ import { kit } from '@/ui/styles';
 import { type Tone, toneOf } from '@/ui/theme';
 import { usePoll } from '@/ui/usePoll';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { DELIVERY_STAGES, fetchDeliveryBoard, setDeliveryStatus } from '@/workspaces/restaurant/kitchen';
 import { isGone } from '@/workspaces/restaurant/order/rules';
 import type { RestaurantOrder } from '@/workspaces/restaurant/orders';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { modeText, restErr } from '@/workspaces/restaurant/texts';
+import { modeText } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const EVERY = 15_000;

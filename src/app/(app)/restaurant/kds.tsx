@@ -15,10 +15,11 @@ import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { fetchKds, type KdsTicket, setLineStatus } from '@/workspaces/restaurant/kitchen';
 import { fetchMenuCategories, fetchMenuItems } from '@/workspaces/restaurant/menu';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { lineStatusText, restErr } from '@/workspaces/restaurant/texts';
+import { lineStatusText } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 import { type RowPage, useRowStep } from '@/workspaces/restaurant/useRowStep';
 

@@ -11,10 +11,10 @@ import { Panel } from '@/ui/panel';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useRecord, useRowAction } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { createCategory, deleteCategory, fetchMenuCategories, type MenuCategory } from '@/workspaces/restaurant/menu';
 import { inOrder } from '@/workspaces/restaurant/menuFinder';
 import { Told } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 const load = async () => inOrder(await fetchMenuCategories());
 

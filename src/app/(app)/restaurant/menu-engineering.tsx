@@ -12,9 +12,9 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, TINT, type Tone, toneOf } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { isDear } from '@/workspaces/restaurant/dish/rules';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { fetchMenuEngineering, type MenuEngineeringItem } from '@/workspaces/restaurant/reports';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const TONES: Partial<Record<string, Tone>> = { star: 'green', plowhorse: 'blue', puzzle: 'orange', dog: 'red' };

@@ -14,6 +14,7 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import {
   fetchMenuCategories,
   fetchMenuItems,
@@ -22,7 +23,6 @@ import {
   setItemAvailability,
 } from '@/workspaces/restaurant/menu';
 import { shownCategories, useMenuFinder } from '@/workspaces/restaurant/menuFinder';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 const NO_CATEGORIES: MenuCategory[] = [];
 const NO_DISHES: MenuItem[] = [];

@@ -10,9 +10,9 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
 import { fetchRestStock, type RestaurantStockReport, type RestaurantStockRow } from '@/workspaces/restaurant/stock';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const EVERY = 30_000;

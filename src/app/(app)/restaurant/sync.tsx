@@ -12,7 +12,7 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
 import { type FailedPosting, fetchFailedPostings, retryPosting } from '@/workspaces/restaurant/day';
-import { restErr } from '@/workspaces/restaurant/texts';
+import { restErr } from '@/workspaces/restaurant/errors';
 
 const EVERY = 30_000;
 

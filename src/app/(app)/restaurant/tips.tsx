@@ -6,9 +6,9 @@ import { ListRow, StatCard } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { fetchTips, type TipsReport } from '@/workspaces/restaurant/reports';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const NONE: TipsReport = { total_tips: 0, rows: [] };

@@ -21,9 +21,9 @@ import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
 import { createWaste, fetchWaste, WASTE_REASONS, type WasteEntry } from '@/workspaces/restaurant/stock';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const START = {

@@ -11,7 +11,8 @@ import { colors, fonts, TINT, toneOf } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { type PlannedJob, plannedDays } from '@/workspaces/service/calendar';
-import { svcErr, WO_TONE, woStatusText } from '@/workspaces/service/texts';
+import { svcErr } from '@/workspaces/service/errors';
+import { WO_TONE, woStatusText } from '@/workspaces/service/texts';
 import { fetchWorkOrders } from '@/workspaces/service/workOrders';
 
 /** The jobs of each day, and who is booked twice on it. */

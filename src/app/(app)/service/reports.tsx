@@ -9,8 +9,9 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { svcErr } from '@/workspaces/service/errors';
 import { fetchServiceReports, type ServiceReport } from '@/workspaces/service/settings';
-import { svcErr, WO_TONE, woStatusText } from '@/workspaces/service/texts';
+import { WO_TONE, woStatusText } from '@/workspaces/service/texts';
 
 /** What the jobs bring, who has how many, and those that wait for something. */
 export default function ServiceReports() {

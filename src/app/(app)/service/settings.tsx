@@ -16,6 +16,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { BookingRow, useBooksOnline } from '@/workspaces/service/bookingRow';
+import { svcErr } from '@/workspaces/service/errors';
 import {
   type FieldServiceSettings,
   fetchServiceSettings,
@@ -23,7 +24,7 @@ import {
   setServiceProfile,
   updateServiceSettings,
 } from '@/workspaces/service/settings';
-import { svcErr, typedDec } from '@/workspaces/service/texts';
+import { typedDec } from '@/workspaces/service/texts';
 
 const PROFILES: readonly ServiceProfile[] = ['general', 'avto'];
 const MOST_MARKUP = 1000; // per cent

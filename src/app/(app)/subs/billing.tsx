@@ -21,7 +21,8 @@ import { useBusinessToday } from '@/ui/useDay';
 import { useRecord } from '@/ui/useRecord';
 import { type BillingRun, previewBilling, runBilling } from '@/workspaces/subs/billing';
 import { billedText } from '@/workspaces/subs/contract/cardParts';
-import { subsErr, whySkipped } from '@/workspaces/subs/texts';
+import { subsErr } from '@/workspaces/subs/errors';
+import { whySkipped } from '@/workspaces/subs/texts';
 
 type Result = BillingRun & { day: string; isDry: boolean; isFound?: boolean };
 

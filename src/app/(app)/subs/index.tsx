@@ -13,8 +13,8 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { SubsStatusPill } from '@/workspaces/subs/contract/statusPill';
 import { SUBS_STATUSES } from '@/workspaces/subs/contracts';
+import { subsErr } from '@/workspaces/subs/errors';
 import { fetchSubsDashboard, type SubsDashboard } from '@/workspaces/subs/figures';
-import { subsErr } from '@/workspaces/subs/texts';
 
 const READ = ['subs.view', 'subs.manage'];
 

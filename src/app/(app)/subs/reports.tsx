@@ -12,8 +12,8 @@ import { ExcelButton } from '@/ui/serverFiles';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { MonthCard } from '@/workspaces/subs/contract/monthCard';
+import { subsErr } from '@/workspaces/subs/errors';
 import { fetchSubsReport, type ReportSheet, type SubsReport, subsReportXlsxPath } from '@/workspaces/subs/figures';
-import { subsErr } from '@/workspaces/subs/texts';
 
 const PERIODS = ['3', '6', '12', '24'] as const;
 

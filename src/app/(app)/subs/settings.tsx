@@ -6,9 +6,9 @@ import { Notice } from '@/ui/notice';
 import { DigitField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { useForm } from '@/ui/useRecord';
+import { subsErr } from '@/workspaces/subs/errors';
 import { fetchSubsSettings, type SubsSettings, saveSubsSettings } from '@/workspaces/subs/figures';
 import { okInt } from '@/workspaces/subs/terms';
-import { subsErr } from '@/workspaces/subs/texts';
 
 const START = { auto: false, days: '', location: null as string | null, text: '' };
 const formOf = ({ auto_billing, due_days, location_id, reminder_text }: SubsSettings): typeof START => ({

@@ -17,7 +17,7 @@ import { Tap } from '@/ui/tap';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useForm } from '@/ui/useRecord';
-import { accountOptions } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/options';
 import {
   ACCOUNT_TYPES,
   bodyOf,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { type DimensionValue, type dimensionLists, fetchDimensionValues, MOST_VALUES } from '@/core/company/dimensions';
 import { type Chosen, FoundField } from '@/ui/listField';
 import { useFresh } from '@/ui/useFresh';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 type Props = {
   /** The id of the dimension type. */

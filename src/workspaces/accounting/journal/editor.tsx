@@ -17,7 +17,7 @@ import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { accountName } from '../accounts';
 import { type EntryInput, journalAction, saveJournal } from '../entries';
 import { type PostingError, postingErrorText, refusedFor } from '../posting';

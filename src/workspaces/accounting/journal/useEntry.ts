@@ -1,7 +1,7 @@
 import { i18n } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
 import { useRecord } from '@/ui/useRecord';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import type { JournalEntry } from '../entries';
 import { postingErrorText, refusedFor } from '../posting';
 

@@ -5,7 +5,7 @@ import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { RecordForm } from '@/ui/listRecordForm';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { accountOptions } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/options';
 
 export function ExpenseCategoryForm({ id }: { id?: string }) {
   const { t } = useTranslation();

@@ -18,7 +18,8 @@ import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
 import { useAnyForm } from '@/ui/useRecord';
 import { type FixedAsset, fetchFaAsset } from '../assets';
-import { cardPath, faErr } from '../texts';
+import { faErr } from '../errors';
+import { cardPath } from '../texts';
 
 /*
  * What is done with an asset, from its commissioning to its end. All acts have the same frame:

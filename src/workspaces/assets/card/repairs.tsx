@@ -12,7 +12,8 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
 import { deleteFaRepair, type FaRepair, fetchFaRepairs } from '../acts';
-import { amt, FA, faErr, percent } from '../texts';
+import { faErr } from '../errors';
+import { amt, FA, percent } from '../texts';
 
 type Props = {
   id: string;

@@ -7,7 +7,8 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchFaAssetTax } from '../acts';
-import { amt, faErr, percent, taxGroupName } from '../texts';
+import { faErr } from '../errors';
+import { amt, percent, taxGroupName } from '../texts';
 
 /** What the asset is worth to the tax office, and how far that is from the books. */
 export function Tax({ id }: { id: string }) {

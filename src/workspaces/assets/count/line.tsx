@@ -11,7 +11,8 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone, toneOf } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
 import { type CountLine, moveFaCountLine, setFaCountLine } from '../counts';
-import { cardPath, FA, faErr } from '../texts';
+import { faErr } from '../errors';
+import { cardPath, FA } from '../texts';
 import { canTick, RESULT_MARK, RESULT_TONE } from './rules';
 
 /** Where it should be, who answers for it, and who has seen it when. */

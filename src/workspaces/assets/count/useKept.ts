@@ -3,7 +3,7 @@ import { isRefusal } from '@/core/api';
 import { readStored, writeStored } from '@/core/stored';
 import { useSyncStore } from '@/core/syncStore';
 import { useFresh } from '@/ui/useFresh';
-import { faErr } from '../texts';
+import { faErr } from '../errors';
 
 /**
  * What the server said last shows at once, also in a cellar where it can't be asked; its answer then takes the place. `key`

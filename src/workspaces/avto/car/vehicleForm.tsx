@@ -17,7 +17,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { CurrencyField, PaidFromField } from '../cost/paidFrom';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { KmField, PriceField } from '../numbers';
 import { fetchAvtoSettings } from '../settings';
 import { DRIVES, FUELS, GEARBOXES, PURCHASE_CURRENCIES } from '../stages';
@@ -46,7 +46,7 @@ export function VehicleForm({ id }: { id?: string }) {
   const close = useClose(id === undefined ? '/avto/cars' : `/avto/car/${encodeURIComponent(id)}`);
   const isNew = id === undefined;
   const seesCosts = useAuthStore((s) => hasPerm(s.claims, 'avto.costs'));
-  const car = useForm(isNew ? null : () => fetchVehicle(id), carForm, NEW_CAR, { errorText: avtoErrorText });
+  const car = useForm(isNew ? null : () => fetchVehicle(id), carForm, NEW_CAR, { errorText: avtoErr });
   const { form, set } = car;
   const money = isNew && seesCosts;
 
@@ -159,7 +159,7 @@ function WhatItIs({ form, set, isNew }: Fields & { isNew: boolean }) {
 function Decoder({ vin, set }: { vin: string; set: Fields['set'] }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { busy, error, run } = useAction(avtoErrorText);
+  const { busy, error, run } = useAction(avtoErr);
   const [found, setFound] = useState<AvtoVinDecode | null>(null);
   const held = useRef(vin);
   useLayoutEffect(() => {

@@ -17,7 +17,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useWorking } from '@/ui/working';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { JobClock, TimerButtons } from '../service/jobClock';
 import { WorkPill } from '../service/pills';
 import { jobClock } from '../serviceKit';
@@ -40,7 +40,7 @@ type Props = { order: AvtoWorkOrder; loadedAt: number; act: Act };
 export function OrderJobs({ order, loadedAt, act }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const mechanics = useFresh(fetchMechanics, { errorText: avtoErrorText });
+  const mechanics = useFresh(fetchMechanics, { errorText: avtoErr });
   const [picking, setPicking] = useState<string | null>(null);
   const { id, jobs } = order;
   const open = isOrderOpen(order.stage);

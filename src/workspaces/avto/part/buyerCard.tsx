@@ -10,7 +10,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useAnswer } from '@/ui/useAnswer';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { findPartsCustomers, type PartsCustomer } from '../parts';
 import { usePartsBasket } from '../partsBasket';
 
@@ -27,7 +27,7 @@ export function BuyerCard() {
   const found = useAnswer(
     () => findPartsCustomers(typed),
     customer || typed.length < LEAST ? null : `${tries} ${typed}`,
-    { errorText: avtoErrorText },
+    { errorText: avtoErr },
   );
   if (customer) {
     const rate = numberOf(customer.discount_pct);

@@ -7,7 +7,7 @@ import { NONE } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { type AvtoPart, checkFit } from '../parts';
 import { plainCapitals } from '../reception/draft';
 import { fitmentText } from './texts';
@@ -19,7 +19,7 @@ export function FitCard({ part: { id, fitment } }: { part: AvtoPart }) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');
   const [answer, setAnswer] = useState<string | null>(null);
-  const { busy, error, run } = useAction(avtoErrorText);
+  const { busy, error, run } = useAction(avtoErr);
   const check = () =>
     run('fit', async () => {
       setAnswer(null);

@@ -12,7 +12,7 @@ import { useForm } from '@/ui/useRecord';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
 import { PriceField } from '../numbers';
 import { fetchPart, PART_UNITS, type PartKind, savePart } from '../parts';
-import { avtoPartsErrorText } from '../partsErrors';
+import { avtoPartsErr } from '../partsErrors';
 import { Choice } from '../sale/choice';
 import { NewFitment, NewNumbers, StoredFitment, StoredNumbers } from './belongings';
 import { isMaxBelowMin, isUnreadable, NEW_PART, type PartForm, partForm, partOfForm } from './partForm';
@@ -27,7 +27,7 @@ export function PartFormScreen({ id }: { id?: string }) {
   const leave = useLeave();
   const cardOf = (part: string): Href => `/avto/parts/${encodeURIComponent(part)}`;
   const close = useClose(cardOf(id ?? ''));
-  const record = useForm(isNew ? null : () => fetchPart(id), partForm, NEW_PART, { errorText: avtoPartsErrorText });
+  const record = useForm(isNew ? null : () => fetchPart(id), partForm, NEW_PART, { errorText: avtoPartsErr });
   const { form, set } = record;
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));
@@ -106,7 +106,7 @@ type SupplierProps = {
 
 function SupplierField({ value, own, set }: SupplierProps) {
   const { t } = useTranslation();
-  const list = useFresh(fetchSuppliers, { focus: false, errorText: avtoPartsErrorText });
+  const list = useFresh(fetchSuppliers, { focus: false, errorText: avtoPartsErr });
   const known = list.data?.filter((one) => one.status !== 'inactive') ?? (own ? [own] : []);
   return (
     <ListField

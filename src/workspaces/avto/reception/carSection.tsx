@@ -11,7 +11,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAnswer } from '@/ui/useAnswer';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { vehicleName } from '../serviceKit';
 import { lookupCars } from '../serviceOrders';
 import { plainCapitals, type ReceptionDraft, withCar, withoutCar } from './draft';
@@ -50,7 +50,7 @@ function CarSearch({ draft, set }: DraftProps) {
   const typed = draft.search.trim();
   const found = useAnswer(() => lookupCars(typed), typed.length < LEAST ? null : `${tries} ${typed}`, {
     wait: 350,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
   return (
     <>

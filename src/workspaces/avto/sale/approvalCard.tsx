@@ -12,7 +12,7 @@ import { colors, TINT, toneOf } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
 import { APPROVAL_TONE, type AvtoApproval, decideApproval, isAsAsked } from '../approvals';
 import { carTitle } from '../cars';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { Decision } from './decision';
 
 type Props = {
@@ -32,7 +32,7 @@ export function ApprovalCard({ approval, reason, onReason, reload }: Props) {
   const { busy, act } = useRowAction(reload, {
     title: about || asked,
     row: approval,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
     still: (signal) => isAsAsked(approval, signal),
   });
   const decide = (approve: boolean) =>

@@ -9,7 +9,7 @@ import { colors } from '@/ui/theme';
 import { RadioMark } from '@/ui/tickBox';
 import { useFresh } from '@/ui/useFresh';
 import { carTitle, vinTail } from '../cars';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { km } from '../numbers';
 import type { Stage } from '../stages';
 import { type AvtoCar, fetchVehicles } from '../vehicles';
@@ -30,7 +30,7 @@ export function SaleCarPicker({ value = null, onChange, stages = FOR_SALE }: Pro
   const cars = useFresh(() => fetchVehicles({ stages }), {
     question: stages.join(','),
     focus: false,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
   const now = useRef({ value, onChange });
   useLayoutEffect(() => {

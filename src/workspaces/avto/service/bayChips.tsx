@@ -1,12 +1,12 @@
 import { ChipSet } from '@/ui/chipSet';
 import { useFresh } from '@/ui/useFresh';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { type AvtoBay, fetchBays } from '../serviceLists';
 
 const active = async () => (await fetchBays()).filter((bay) => bay.active).sort((a, b) => a.sort - b.sort);
 
 /** The bays on which a car can be planned. `data` is null until they are there. */
-export const useBays = () => useFresh(active, { errorText: avtoErrorText });
+export const useBays = () => useFresh(active, { errorText: avtoErr });
 
 type Props = {
   bays: readonly AvtoBay[];

@@ -12,7 +12,7 @@ import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { afterQueue, asSet, type SetHere, uploadInspectionPhoto, withSet } from '../inspection';
 import { saveInspection, unsentInspection } from '../mechanicActions';
 import { INSPECTION_TONE } from '../serviceKit';
@@ -54,7 +54,7 @@ function useInspection({ id, wo_no, inspection }: Props['order']) {
       end(saved.kind === 'rejected' ? null : saved.kind === 'queued' ? 'queued' : Date.now());
     } catch (e) {
       end(null);
-      tell(avtoErrorText(e)); // the phone had no room for it
+      tell(avtoErr(e)); // the phone had no room for it
     }
   };
   return { lines: asSet(inspection, set), change };
@@ -68,7 +68,7 @@ export function InspectionList({ order, route, editable, reload }: Props) {
     const line = one.purpose.slice(TAG.length);
     return sendHeld(one, () => uploadInspectionPhoto({ order: order.id, line, file: one.file })).then(
       () => void reload(),
-      (e) => tell(avtoErrorText(e)),
+      (e) => tell(avtoErr(e)),
     );
   };
   const add = async (tag: string, photo: HeldFile['file']) =>

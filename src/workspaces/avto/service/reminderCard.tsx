@@ -13,7 +13,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
-import { avtoErrorText } from '../errors';
+import { avtoErr } from '../errors';
 import { km } from '../numbers';
 import { openSms, vehicleName } from '../serviceKit';
 import type { ContactChannel } from '../serviceOrders';
@@ -34,7 +34,7 @@ export function ReminderCard({ reminder, reload }: Props) {
   const { busy, act } = useRowAction(reload, {
     title: t('common.error'),
     row: reminder,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
   const { id, title, status, vehicle, customer, days_left, due_soon, due_km, estimated_km, sent_at } = reminder;
   const phone = customer?.phone;

@@ -12,7 +12,8 @@ import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { lookupCustomers } from '@/workspaces/customers/lookup';
 import { createDeliveryCustomer } from '../customers';
-import { deliveryError, useDeliveryText } from '../text';
+import { deliveryErr } from '../errors';
+import { useDeliveryText } from '../text';
 import type { FormCustomer, OrderForm } from './orderForm';
 
 type Props = { form: OrderForm; onPick: (customer: FormCustomer) => void; onClear: () => void };
@@ -96,7 +97,7 @@ type NewProps = {
 
 function NewCustomer({ form, start, onCreated, onCancel }: NewProps) {
   const { dl } = useDeliveryText();
-  const made = useForm(null, (typed: typeof start) => typed, start, { errorText: deliveryError });
+  const made = useForm(null, (typed: typeof start) => typed, start, { errorText: deliveryErr });
   const { name, phone } = made.form;
   const create = () => {
     const address = form.address.trim() || null;

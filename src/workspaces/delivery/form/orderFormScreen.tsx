@@ -14,8 +14,9 @@ import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { fetchLiveCouriers } from '../couriers';
+import { deliveryErr } from '../errors';
 import { createOrder, fetchCustomerDefaults, fetchOrder, isEditable, patchOrder, SLOTS, SOURCES } from '../orders';
-import { deliveryError, useDeliveryText } from '../text';
+import { useDeliveryText } from '../text';
 import { CustomerField } from './customerField';
 import { GoodsLine, GoodsSearch } from './goods';
 import {
@@ -48,7 +49,7 @@ export function OrderForm({ id }: { id?: string }) {
   const router = useRouter();
   const leave = useLeave();
   const record = useForm(id ? () => fetchOrder(id) : null, formOf, NEW_ORDER, {
-    errorText: deliveryError,
+    errorText: deliveryErr,
     terms: (there) => [isEditable(there), formOf(there)],
     rows: { lines: lineAsSent },
   });

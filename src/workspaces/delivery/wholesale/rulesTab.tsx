@@ -19,9 +19,10 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord, useRowAction } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
+import { deliveryErr } from '../errors';
 import { ProductPick } from '../form/goods';
 import { deleteMarkupRule, fetchMarkupRules, type MarkupRule, saveMarkupRule, typedNumber } from '../settings';
-import { deliveryError, useDeliveryText } from '../text';
+import { useDeliveryText } from '../text';
 
 const SCOPES = ['category', 'product'] as const;
 type Target = { id: string; name: string };
@@ -30,7 +31,7 @@ type Target = { id: string; name: string };
 export function MarkupRulesTab() {
   const { t } = useTranslation();
   const { dl, m } = useDeliveryText();
-  const rules = useRecord(fetchMarkupRules, { focus: false, errorText: deliveryError });
+  const rules = useRecord(fetchMarkupRules, { focus: false, errorText: deliveryErr });
   const { data, error, refreshing, reload, refuse } = rules;
   const categories = useFresh(fetchCategories, { focus: false }).data ?? [];
   const [scope, setScope] = useState<(typeof SCOPES)[number]>('category');
@@ -141,7 +142,7 @@ function Rule({ rule, rounding, reload }: { rule: MarkupRule; rounding: string; 
   const { t } = useTranslation();
   const { dl, m } = useDeliveryText();
   const name = rule.target_name ?? '';
-  const { busy, act } = useRowAction(reload, { title: name, errorText: deliveryError, row: rule });
+  const { busy, act } = useRowAction(reload, { title: name, errorText: deliveryErr, row: rule });
   const remove = async () => {
     const sure = await ask({ title: m('rule_delete_title'), message: name, yes: t('common.delete'), danger: true });
     if (sure) await act('delete', () => deleteMarkupRule(rule.id));

@@ -13,7 +13,7 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { distError } from '../errors';
+import { distErr } from '../errors';
 import { useDepositFlowBase } from '../flow';
 import { signedFor } from '../settlement/figures';
 import {
@@ -93,7 +93,7 @@ export function SignScreen() {
     errorText: (e, name) =>
       deliver && e instanceof ApiError && detailCode(e.detail) === 'insufficient_stock'
         ? t('mobile.dist.deliver_short')
-        : distError(e, name),
+        : distErr(e, name),
   });
   const { refuse } = record;
   const pad = useRef<SignatureHandle>(null);

@@ -12,7 +12,7 @@ import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
 import { useWork } from '@/ui/working';
-import { distError } from '../errors';
+import { distErr } from '../errors';
 import type { DepositReturnRequest } from '../returnRequests';
 import { decideReturnRequest } from '../returnRequests';
 
@@ -28,7 +28,7 @@ export function ReturnRequestCard({ request, decides, reload }: Props) {
   const { id, status, customer_name, store_name, warehouse_name, reject_reason } = request;
   const waits = status === 'pending';
   const begin = useWork();
-  const { busy, act } = useRowAction(reload, { title: customer_name || '—', errorText: distError, row: request });
+  const { busy, act } = useRowAction(reload, { title: customer_name || '—', errorText: distErr, row: request });
 
   const decide = (action: 'approve' | 'reject') => {
     const end = begin(); // another tab would take the card and the reason away

@@ -16,7 +16,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useStay } from '@/ui/useStay';
-import { distError } from '../errors';
+import { distErr } from '../errors';
 import { useDepositFlowBase } from '../flow';
 import {
   deleteDraftSettlement,
@@ -55,7 +55,7 @@ export function useSettlement(loaded: SettlementDetail) {
   const { busy, error, setError, run } = useAction((e, name) => {
     const code = e instanceof ApiError ? detailCode(e.detail) : undefined;
     if (code === 'bad_warehouse') return t('cons.settle.err_extra_wh');
-    if (code !== 'settlement_pending') return distError(e, name);
+    if (code !== 'settlement_pending') return distErr(e, name);
     return t('mobile.field.st_pending_exists', { doc: String(detailOf(e).doc_no ?? '') });
   });
   const locked = busy !== null;

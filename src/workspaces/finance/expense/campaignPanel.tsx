@@ -9,7 +9,7 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import type { useRecord } from '@/ui/useRecord';
 import { type Expense, setExpenseCampaign } from '../expenses';
-import { campaignOptions } from '../kit';
+import { campaignOptions } from '../options';
 import { useLineName } from './facts';
 
 type Props = { x: Expense; record: Pick<ReturnType<typeof useRecord>, 'act' | 'sending'> };

@@ -8,7 +8,7 @@ import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import type { useLines } from '@/ui/useLines';
 import { fetchSupplierContracts } from '../contracts';
-import { accountOptions, campaignOptions } from '../kit';
+import { accountOptions, campaignOptions } from '../options';
 import { CostSplit } from './costSplit';
 import type { FormProps, Share } from './form';
 

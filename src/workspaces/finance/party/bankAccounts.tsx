@@ -10,7 +10,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
-import { partyErr } from '../kit';
+import { partyErr } from '../errors';
 import { type BankAction, type Counterparty, type PartyBankAccount, partyBankAction } from '../parties';
 import { HeadLink } from './main';
 import { useWritesParties } from './rights';

@@ -4,7 +4,7 @@ import { joined } from '@/ui/format';
 import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { useHasCampaigns } from '../expense/furtherData';
-import { campaignOptions } from '../kit';
+import { campaignOptions } from '../options';
 import type { SupplierInvoiceLine } from '../supplierInvoices';
 
 type Named = Pick<SupplierInvoiceLine, 'campaign_id' | 'campaign_doc_no' | 'campaign_name'>;

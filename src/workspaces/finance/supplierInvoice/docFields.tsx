@@ -9,7 +9,7 @@ import { ListField, orNone } from '@/ui/listField';
 import { withOwn } from '@/ui/picker';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { accountOptions } from '../kit';
+import { accountOptions } from '../options';
 import { SupplierField } from '../supplierField';
 import type { SupplierInvoice } from '../supplierInvoices';
 import type { InvoiceForm } from './form';

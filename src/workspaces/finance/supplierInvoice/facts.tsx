@@ -16,7 +16,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { accountOptions } from '../kit';
+import { accountOptions } from '../options';
 import type { InvoiceFromPo, InvoiceStatus, lineAmounts, SupplierInvoice } from '../supplierInvoices';
 import { totalsOf } from './form';
 

@@ -10,7 +10,7 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import type { Bom } from '../boms';
 import { fetchEcos } from '../ecos';
-import { mfgErr } from '../texts';
+import { mfgErr } from '../errors';
 
 export type BomStep = 'approved' | 'active' | 'archived';
 

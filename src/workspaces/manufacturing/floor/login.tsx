@@ -13,11 +13,11 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { mfgErr } from '../errors';
 import { signInOperator } from '../floorPasses';
 import type { FloorOperator } from '../floorStore';
 import { fetchMfgSettings, type MfgSettings, SETTINGS } from '../settings';
 import { fetchOperators, OPERATORS } from '../shopfloor';
-import { mfgErr } from '../texts';
 
 const LONGEST = 6;
 

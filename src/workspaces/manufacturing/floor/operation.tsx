@@ -25,6 +25,7 @@ import { usePoll } from '@/ui/usePoll';
 import { useStay } from '@/ui/useStay';
 import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { Sending } from '@/ui/working';
+import { mfgErr } from '../errors';
 import {
   actionId,
   copyOfOperation,
@@ -41,7 +42,6 @@ import {
 import { type FloorOperator, useFloorStore } from '../floorStore';
 import { createQualityCheck } from '../qualityChecks';
 import type { FloorMaterials } from '../shopfloor';
-import { mfgErr } from '../texts';
 import { FLOOR_WRITES } from '../unsent';
 import { fetchOrderWorkOrders } from '../workOrders';
 import { Facts, Hints, Instructions, Lots } from './facts';

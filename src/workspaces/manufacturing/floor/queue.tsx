@@ -17,10 +17,11 @@ import { TINT, toneOf } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { useUnsentJobs } from '@/ui/useUnsentJobs';
+import { mfgErr } from '../errors';
 import { copyOfQueue, loadQueue, readFloorJob } from '../floorActions';
 import { type FloorOperator, useFloorStore } from '../floorStore';
 import type { QueueItem } from '../shopfloor';
-import { mfgErr, WO_TONE, woStatusText } from '../texts';
+import { WO_TONE, woStatusText } from '../texts';
 
 const EVERY = 20_000;
 const SHOWN = 3; // materials

@@ -7,8 +7,8 @@ import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { WholeWords } from '@/ui/wholeWords';
+import { mfgErr } from '../errors';
 import { type DowntimeReason, fetchDowntimeReasons, keptDowntimeReasons } from '../reasons';
-import { mfgErr } from '../texts';
 
 type Props = { kind: 'downtime' | 'scrap'; value: string | null; onChange: (value: string) => void };
 /** The server knows a reason for scrap by its code. */

@@ -6,8 +6,8 @@ import { pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { ChoiceChips } from '@/ui/form';
 import { fmtDateTime, joined, kb } from '@/ui/format';
+import { mfgErr } from '../errors';
 import { attachmentPath, deleteOrderFile, type ProductionOrder, uploadOrderFile } from '../productionOrders';
-import { mfgErr } from '../texts';
 
 const KINDS = ['doc', 'photo', 'spec', 'coa', 'other'] as const;
 const ANY = 'application/octet-stream';

@@ -17,6 +17,7 @@ import { useAction } from '@/ui/useAction';
 import { unitText } from '../bom/units';
 import { ISSUE_METHODS, type IssueMethod } from '../boms';
 import { ChoiceField } from '../choiceField';
+import { mfgErr } from '../errors';
 import { ProductChoice, ProductField } from '../productField';
 import {
   consumeMaterials,
@@ -27,7 +28,7 @@ import {
   setIssueMethod,
   substituteMaterial,
 } from '../productionOrders';
-import { componentTypeText, mfgErr } from '../texts';
+import { componentTypeText } from '../texts';
 import type { BlockProps } from './actions';
 import { isOpen, isWorking, stepsOf, usedOf } from './rules';
 

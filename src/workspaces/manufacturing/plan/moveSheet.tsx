@@ -14,8 +14,8 @@ import { RadioMark } from '@/ui/tickBox';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useRowAction } from '@/ui/useRecord';
 import { type GanttBlock, isInPlace, moveWorkOrder } from '../board';
+import { mfgErr } from '../errors';
 import { OrderButton } from '../openOrder';
-import { mfgErr } from '../texts';
 import type { WorkCenter } from '../workCenters';
 
 type MoveProps = {

@@ -9,9 +9,9 @@ import { TypedDateField } from '@/ui/typedDateField';
 import { useFresh } from '@/ui/useFresh';
 import { ChoiceField } from '../choiceField';
 import { fetchEquipment } from '../equipment';
+import { mfgErr } from '../errors';
 import { MAINTENANCE_KINDS, type MaintenanceRequest } from '../maintenance';
 import { ProductQtyLines } from '../productField';
-import { mfgErr } from '../texts';
 import type { RequestForm } from './requestForm';
 
 type Props = {

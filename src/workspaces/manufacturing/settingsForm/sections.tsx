@@ -7,8 +7,8 @@ import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { mfgErr } from '../errors';
 import { COSTING_METHODS } from '../settings';
-import { mfgErr } from '../texts';
 import { ACCOUNTS, FLOOR, PLACES, POLICIES, SCRAP, type SettingsForm } from './form';
 
 type Props = { form: SettingsForm; set: (change: Partial<SettingsForm>) => void };

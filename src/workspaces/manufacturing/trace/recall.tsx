@@ -12,7 +12,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
-import { mfgErr } from '../texts';
+import { mfgErr } from '../errors';
 import { type RecallResult, recallLot } from '../traces';
 import { Nothing } from './parts';
 

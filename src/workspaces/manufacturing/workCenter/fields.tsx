@@ -8,7 +8,7 @@ import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
-import { mfgErr } from '../texts';
+import { mfgErr } from '../errors';
 import { fetchWorkCentersAll, WORK_CENTER_KINDS, type WorkCenter } from '../workCenters';
 import { type CenterForm, hoursPerDay, toggledDay, wholeOf } from './form';
 

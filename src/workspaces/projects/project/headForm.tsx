@@ -4,9 +4,9 @@ import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
 import { dec, sendDec } from '@/ui/numbers';
 import { useShared } from '@/ui/sharedAnswer';
+import { projectErr } from '../errors';
 import { badNum, badSum } from '../hours';
 import type { Project, ProjectHead } from '../projects';
-import { projectErr } from '../texts';
 import { projectMeta } from '../useProject';
 
 /** A project's head as it is typed; nothing is an empty text. */

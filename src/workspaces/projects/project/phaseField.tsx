@@ -7,9 +7,9 @@ import { Field } from '@/ui/form';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
+import { projectErr } from '../errors';
 import { createPhase } from '../projectRows';
 import type { PrjPhase, Project } from '../projects';
-import { projectErr } from '../texts';
 
 type Props = {
   project: Project;

@@ -10,12 +10,12 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useRecord } from '@/ui/useRecord';
+import { projectErr } from '../errors';
 import { pickAnyFile, shareProjectFile } from '../fileShare';
 import { FileRow } from '../project/fileRow';
 import { uploadPrjFile } from '../projectFiles';
 import type { Project } from '../projects';
 import { isOpenProject } from '../rules';
-import { projectErr } from '../texts';
 
 type Props = {
   project: Project;

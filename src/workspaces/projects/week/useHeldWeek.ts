@@ -1,6 +1,6 @@
 import { useFresh } from '@/ui/useFresh';
+import { projectErr } from '../errors';
 import { monday } from '../hours';
-import { projectErr } from '../texts';
 import { usePrjWeek } from './store';
 import { openWeek } from './sync';
 

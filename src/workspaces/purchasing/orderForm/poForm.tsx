@@ -22,7 +22,7 @@ import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { AddGoods } from '../addGoods';
 import { fmtQty } from '../amounts';
-import { purError } from '../errors';
+import { purErr } from '../errors';
 import { createPurchaseOrder, fetchPurchaseOrder, type PurchaseOrder, updatePurchaseOrder } from '../orders';
 import { fetchSuppliers } from '../suppliers';
 import { OrderLine } from './line';
@@ -49,7 +49,7 @@ export function POForm({ editId, presetSupplierId }: { editId?: string; presetSu
   const record = useRecord(editId ? () => fetchPurchaseOrder(editId) : null, {
     focus: false,
     stays: true,
-    errorText: (e, name) => purError(e, name, name && !editId ? 'mobile.purchasing.couldnt_create' : undefined),
+    errorText: (e, name) => purErr(e, name, name && !editId ? 'mobile.purchasing.couldnt_create' : undefined),
     terms: (order) => {
       const { supplier_id, location_id, lines } = order;
       return payloadOf({ supplier_id, location_id, save_as_draft: true }, linesFromPO(lines), order);

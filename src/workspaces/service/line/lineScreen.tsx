@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from '../errors';
 import { type Right, useRights } from '../order/rules';
-import { svcErr } from '../texts';
 
 /** The form of a new line. `save` adds it and goes back to the card. */
 export function useLine<F extends object>(order: string, start: F) {

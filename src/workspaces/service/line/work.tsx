@@ -5,8 +5,9 @@ import { Notice } from '@/ui/notice';
 import { DecimalField, MoneyField } from '@/ui/numberField';
 import { isBadNumber } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
+import { svcErr } from '../errors';
 import { useServiceEmployees } from '../lists';
-import { answerTypeText, svcErr, timeKindText, typedDec } from '../texts';
+import { answerTypeText, timeKindText, typedDec } from '../texts';
 import {
   ANSWER_TYPES,
   type AnswerType,

@@ -19,7 +19,7 @@ import { eventLines, stepsOf } from '@/workspaces/avto/car/history';
 import { Lifetime } from '@/workspaces/avto/car/lifetime';
 import { CarPapers, CarPhotos } from '@/workspaces/avto/car/papers';
 import { carTitle } from '@/workspaces/avto/cars';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type DocType, isOurs } from '@/workspaces/avto/stages';
 import {
   type AvtoVehicle,
@@ -44,7 +44,7 @@ function Card({ id }: { id: string }) {
       const [car, events] = await Promise.all([fetchVehicle(id), fetchVehicleEvents(id)]);
       return { car, events };
     },
-    { errorText: avtoErrorText },
+    { errorText: avtoErr },
   );
   useHeader({ title: carTitle(record.data?.car) });
   /** The purpose of a photo names what is on it: "photo", or the type of a paper after "document:". */

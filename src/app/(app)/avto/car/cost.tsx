@@ -24,7 +24,7 @@ import {
   rateOf,
 } from '@/workspaces/avto/cost/paidFrom';
 import { addCostWithReceipt, addShipmentCost } from '@/workspaces/avto/costs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { isBadPrice, PriceField } from '@/workspaces/avto/numbers';
 import { COST_TYPES, type CostType } from '@/workspaces/avto/stages';
 
@@ -48,7 +48,7 @@ export default function AddCost() {
   return shipment ? <OfShipment key={shipment} id={shipment} cars={Number(n) || 0} /> : <OfCar key={id} id={id} />;
 }
 
-const useCost = () => useForm(null, (typed: Form) => typed, START, { errorText: avtoErrorText });
+const useCost = () => useForm(null, (typed: Form) => typed, START, { errorText: avtoErr });
 
 const bodyOf = (form: Form, cost_type: CostType) => ({
   cost_type,

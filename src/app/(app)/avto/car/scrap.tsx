@@ -9,7 +9,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { Lifetime } from '@/workspaces/avto/car/lifetime';
 import { carTitle } from '@/workspaces/avto/cars';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { CaseCard } from '@/workspaces/avto/scrap/caseCard';
 import { RemovedParts } from '@/workspaces/avto/scrap/removedParts';
 import { termsOf, useManages } from '@/workspaces/avto/scrap/rules';
@@ -25,7 +25,7 @@ export default function ScrapScreen() {
 function ScrapCase({ id }: { id: string }) {
   const { t } = useTranslation();
   const manages = useManages();
-  const record = useRecord(() => fetchScrap(id), { errorText: avtoErrorText, terms: termsOf });
+  const record = useRecord(() => fetchScrap(id), { errorText: avtoErr, terms: termsOf });
   return (
     <RecordPage record={record}>
       {(view) => {

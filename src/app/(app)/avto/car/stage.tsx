@@ -17,7 +17,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { StagePill } from '@/workspaces/avto/car/carLine';
 import { carTitle, vinTail } from '@/workspaces/avto/cars';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { moveShipment } from '@/workspaces/avto/shipments';
 import { IMPORT_STAGES, STAGE_TONE, type Stage, stagesAfter } from '@/workspaces/avto/stages';
 import { fetchVehicle, moveStage } from '@/workspaces/avto/vehicles';
@@ -35,7 +35,7 @@ function OfCar({ id }: { id: string }) {
   const [stage, setStage] = useState<Stage | null>(null);
   const [note, setNote] = useState('');
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
-  const record = useRecord(() => fetchVehicle(id), { errorText: avtoErrorText, terms: (car) => car.stage });
+  const record = useRecord(() => fetchVehicle(id), { errorText: avtoErr, terms: (car) => car.stage });
   const close = useClose(`/avto/car/${encodeURIComponent(id)}`);
   const car = record.data;
   const offered = car ? stagesAfter(car.stage) : [];
@@ -89,7 +89,7 @@ function OfShipment({ id, title }: { id: string; title: string }) {
   const { t } = useTranslation();
   const [stage, setStage] = useState<(typeof IMPORT_STAGES)[number] | null>(null);
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
-  const record = useRecord(null, { errorText: avtoErrorText });
+  const record = useRecord(null, { errorText: avtoErr });
   const close = useClose('/avto/import');
   const done = ({ moved }: { moved: number }) => {
     tell(t('avto.moved_n', { n: moved }));

@@ -13,7 +13,7 @@ import { UnsentJobs } from '@/ui/unsentJobs';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { fetchMyJobs, type MyJob } from '@/workspaces/avto/mechanic';
 import { runTimer, type TimerWrite, waitingTimers, withWaiting } from '@/workspaces/avto/mechanicActions';
 import { type DayNow, dayNow, dayWith, normOf } from '@/workspaces/avto/mechanicDay';
@@ -36,7 +36,7 @@ async function loadDay(): Promise<DayNow> {
 /** A mechanic's jobs of the day with their timers, also in a dead spot. */
 export default function MechanicJobs() {
   const { t } = useTranslation();
-  const day = useFresh(loadDay, { errorText: avtoErrorText });
+  const day = useFresh(loadDay, { errorText: avtoErr });
   usePoll(day, EVERY);
   const queued = useQueue(day.reload).length;
   const shown = useRef(day.data);
@@ -52,7 +52,7 @@ export default function MechanicJobs() {
       else if (result.kind === 'rejected') tell(result.message);
       else if (shown.current) day.setData(dayWith(shown.current, write));
     } catch (e) {
-      tell(avtoErrorText(e)); // the phone had no room for it
+      tell(avtoErr(e)); // the phone had no room for it
     }
   };
 

@@ -22,7 +22,7 @@ import { StockCard } from '@/workspaces/avto/part/stockCard';
 import { numberKind } from '@/workspaces/avto/part/texts';
 import { type AvtoPart, fetchPart, rowOf } from '@/workspaces/avto/parts';
 import { usePartsBasket } from '@/workspaces/avto/partsBasket';
-import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
+import { avtoPartsErr } from '@/workspaces/avto/partsErrors';
 
 export default function PartCard() {
   const { id = '' } = useParams();
@@ -33,7 +33,7 @@ function Card({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const keeps = useAuthStore((s) => hasPerm(s.claims, 'avto.parts'));
-  const record = useRecord(() => fetchPart(id), { errorText: avtoPartsErrorText });
+  const record = useRecord(() => fetchPart(id), { errorText: avtoPartsErr });
   const open = (page: string, more: object = {}) =>
     router.navigate(`/avto/parts/${page}?${new URLSearchParams({ id, ...more })}`);
   const isThere = record.data !== null;

@@ -16,7 +16,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { BasketLine } from '@/workspaces/avto/part/basketLine';
 import { BuyerCard } from '@/workspaces/avto/part/buyerCard';
 import type { CounterReceipt } from '@/workspaces/avto/parts';
@@ -107,7 +107,7 @@ function Receipt({ receipt }: { receipt: CounterReceipt }) {
   const { t } = useTranslation();
   const { doc_no: no, grand_total, discount_pct } = receipt;
   const rate = numberOf(discount_pct);
-  const share = () => shareReceipt(receipt).catch((e) => tell(avtoErrorText(e)));
+  const share = () => shareReceipt(receipt).catch((e) => tell(avtoErr(e)));
   return (
     <Notice tone="green" icon="check-circle" text={t('partsA.sold', { no, total: moneyPlain(grand_total) })}>
       {rate > 0 && <Text style={kit.muted}>{`${t('partsA.discount')}: ${serverQty(rate)}%`}</Text>}

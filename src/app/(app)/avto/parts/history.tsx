@@ -10,7 +10,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { fetchPartMovements, fetchPartSales, type PartMovement, type PartSale } from '@/workspaces/avto/parts';
-import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
+import { avtoPartsErr } from '@/workspaces/avto/partsErrors';
 
 const TABS = ['movements', 'sales'] as const;
 type Tab = (typeof TABS)[number];
@@ -25,7 +25,7 @@ export default function PartHistory() {
 function History({ id, first }: { id: string; first: Tab }) {
   const { t } = useTranslation();
   const [tab, setTab] = useState<Tab>(first);
-  const options = { errorText: avtoPartsErrorText };
+  const options = { errorText: avtoPartsErr };
   const movements = useFresh(tab === 'movements' ? () => fetchPartMovements(id) : null, options);
   const sales = useFresh(tab === 'sales' ? () => fetchPartSales(id) : null, options);
   const head = (

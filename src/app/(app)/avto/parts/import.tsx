@@ -13,7 +13,7 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
 import type { PartsImport } from '@/workspaces/avto/parts';
-import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
+import { avtoPartsErr } from '@/workspaces/avto/partsErrors';
 import { checkImport, importParts } from '@/workspaces/avto/partsImport';
 
 /** Takes parts and prices from a vendor's file: it is checked first, then written. */
@@ -22,8 +22,8 @@ export default function ImportParts() {
   const [supplier, setSupplier] = useState<string | null>(null);
   const [file, setFile] = useState<PickedFile | null>(null);
   const [answer, setAnswer] = useState<PartsImport | null>(null);
-  const suppliers = useFresh(fetchSupplierOptions, { focus: false, errorText: avtoPartsErrorText });
-  const record = useRecord(null, { errorText: avtoPartsErrorText });
+  const suppliers = useFresh(fetchSupplierOptions, { focus: false, errorText: avtoPartsErr });
+  const record = useRecord(null, { errorText: avtoPartsErr });
   const isChecked = answer?.dry_run === true;
 
   const choose = async () => {
@@ -34,7 +34,7 @@ export default function ImportParts() {
       setAnswer(null);
       record.refuse(null);
     } catch (e) {
-      record.refuse(avtoPartsErrorText(e));
+      record.refuse(avtoPartsErr(e));
     }
   };
   const run = async () => {

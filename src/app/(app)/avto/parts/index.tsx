@@ -11,7 +11,7 @@ import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { useAnswer } from '@/ui/useAnswer';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { PartRow } from '@/workspaces/avto/part/partRow';
 import { grouped, isVin } from '@/workspaces/avto/part/rows';
 import { searchParts } from '@/workspaces/avto/parts';
@@ -33,7 +33,7 @@ export default function PartsSearch() {
   const { data, error, busy } = useAnswer(
     () => searchParts({ q: query, vehicle_q }),
     JSON.stringify([query, car, i18n.language, tries]),
-    { wait: query || car ? 350 : 0, keep: true, errorText: avtoErrorText },
+    { wait: query || car ? 350 : 0, keep: true, errorText: avtoErr },
   );
   const answer = error ? null : data;
   const scan = (code: string) => {

@@ -14,7 +14,7 @@ import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { addPartLink, searchParts } from '@/workspaces/avto/parts';
-import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
+import { avtoPartsErr } from '@/workspaces/avto/partsErrors';
 
 const KINDS = ['analogue', 'supersession'] as const;
 const LEAST = 2;
@@ -31,13 +31,13 @@ function LinkForm({ id }: { id: string }) {
   const [kind, setKind] = useState<(typeof KINDS)[number]>('analogue');
   const [query, setQuery] = useState('');
   const [tries, setTries] = useState(0);
-  const record = useRecord(null, { errorText: avtoPartsErrorText });
+  const record = useRecord(null, { errorText: avtoPartsErr });
   const typed = query.trim();
   const asks = typed.length >= LEAST;
   const found = useAnswer(
     async () => (await searchParts({ q: typed, with_analogues: false })).rows.filter((part) => part.id !== id),
     asks ? JSON.stringify([typed, i18n.language, tries]) : null,
-    { wait: 350, keep: true, errorText: avtoPartsErrorText },
+    { wait: 350, keep: true, errorText: avtoPartsErr },
   );
   const link = (other: string) => record.act('link', () => addPartLink(id, other, kind), close);
   return (

@@ -19,7 +19,7 @@ import { TickLine } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { linesOf, orderPicked, orderTerms, proposalTable, usePicks } from '@/workspaces/avto/part/proposal';
 import { ProposalCard } from '@/workspaces/avto/part/proposalCard';
 import { type DraftOrder, fetchProposal, type Proposal, type ProposalRow } from '@/workspaces/avto/parts';
@@ -33,11 +33,11 @@ export default function PartsOrder() {
   const [created, setCreated] = useState<readonly DraftOrder[]>([]);
   const record = useRecord(() => fetchProposal(all), {
     question: String(all),
-    errorText: avtoErrorText,
+    errorText: avtoErr,
     terms: (proposal) => orderTerms(proposal.rows, usePicks.getState()),
     stays: true,
   });
-  const table = useAction(avtoErrorText);
+  const table = useAction(avtoErr);
   const rows = record.data?.rows ?? [];
   const order = () => record.act('order', (now) => orderPicked(now.rows), setCreated);
   const share = () =>

@@ -9,7 +9,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { PartRow } from '@/workspaces/avto/part/partRow';
 import { binsOf, inBins, NO_BIN } from '@/workspaces/avto/part/rows';
 import { searchParts } from '@/workspaces/avto/parts';
@@ -23,7 +23,7 @@ export default function PartsStock() {
   const counts = useAuthStore((s) => hasPerm(s.claims, 'stock.adjust'));
   const basket = useBasketCount();
   const [chosen, setBin] = useState<string | null>(null);
-  const record = useRecord(() => searchParts({ with_analogues: false }), { errorText: avtoErrorText });
+  const record = useRecord(() => searchParts({ with_analogues: false }), { errorText: avtoErr });
   const rows = record.data?.rows ?? [];
   const bins = binsOf(rows);
   const bin = chosen !== null && bins.includes(chosen) ? chosen : null; // its last part may have moved

@@ -3,7 +3,7 @@ import { AddButton } from '@/ui/listKit';
 import { SearchList } from '@/ui/searchList';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { fetchDeals, type ListedDeal } from '@/workspaces/avto/deals';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { DealRow } from '@/workspaces/avto/sale/dealRow';
 import { type DealStatus, OPEN_DEALS } from '@/workspaces/avto/salesKit';
 
@@ -35,7 +35,7 @@ export default function SalesDeals() {
         </>
       )}
       empty={t('salesA.no_deals')}
-      errorText={avtoErrorText}
+      errorText={avtoErr}
     />
   );
 }

@@ -11,7 +11,7 @@ import { toneOf } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { carTitle } from '@/workspaces/avto/cars';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { DRIVE_FILTERS, type DriveChip, driveRows } from '@/workspaces/avto/sale/driveForm';
 import { TD_TONE } from '@/workspaces/avto/salesKit';
 import { fetchTestDrives, type ListedDrive } from '@/workspaces/avto/testDrives';
@@ -37,7 +37,7 @@ export default function SalesDrives() {
   const router = useRouter();
   const today = useToday();
   const [chip, setChip] = useState<DriveChip>('upcoming');
-  const { data, error, refreshing, reload } = useShared(namedDrives, { focus: true, errorText: avtoErrorText });
+  const { data, error, refreshing, reload } = useShared(namedDrives, { focus: true, errorText: avtoErr });
   return (
     <ListFrame
       items={data && driveRows(data, chip, today)}

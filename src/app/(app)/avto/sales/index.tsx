@@ -8,7 +8,7 @@ import { SearchList } from '@/ui/searchList';
 import { colors } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type AvtoLeadKpis, fetchLeadKpis, fetchLeads, type ListedLead } from '@/workspaces/avto/leads';
 import { ASKED, LEAD_FILTERS, leadRows } from '@/workspaces/avto/sale/leadList';
 import { LeadRow } from '@/workspaces/avto/sale/leadRow';
@@ -56,7 +56,7 @@ export default function SalesLeads() {
         </>
       )}
       empty={t('mobile.avto.no_leads')}
-      errorText={avtoErrorText}
+      errorText={avtoErr}
     />
   );
 }

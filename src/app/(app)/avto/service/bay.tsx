@@ -4,7 +4,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type AvtoBay, BAY_KINDS, type BayKind, fetchBays, saveBay } from '@/workspaces/avto/serviceLists';
 
 const START = { name: '', kind: 'lift' as BayKind, active: true };
@@ -24,7 +24,7 @@ function BayForm({ id }: { id?: string }) {
     if (!bay) return START;
     return { name: bay.name, kind: BAY_KINDS.includes(bay.kind) ? bay.kind : 'other', active: bay.active };
   };
-  const record = useForm(fetchBays, toForm, START, { errorText: avtoErrorText });
+  const record = useForm(fetchBays, toForm, START, { errorText: avtoErr });
   const { form, set } = record;
   const save = () =>
     record.act(

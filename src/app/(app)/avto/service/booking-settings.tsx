@@ -10,7 +10,7 @@ import { DigitField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type BookingRules, bookingRules, bookingRulesOf, NO_BOOKING } from '@/workspaces/avto/service/settingsForms';
 import { siteUrl } from '@/workspaces/avto/serviceKit';
 import { fetchBookingSettings, saveBookingSettings } from '@/workspaces/avto/serviceLists';
@@ -18,7 +18,7 @@ import { fetchBookingSettings, saveBookingSettings } from '@/workspaces/avto/ser
 /** Whether customers can book a visit themselves, and when. */
 export default function BookingSettings() {
   const { t } = useTranslation();
-  const settings = useForm(fetchBookingSettings, bookingRules, NO_BOOKING, { errorText: avtoErrorText });
+  const settings = useForm(fetchBookingSettings, bookingRules, NO_BOOKING, { errorText: avtoErr });
   const { form } = settings;
   const [isSaved, setSaved] = useState(false);
   const set = (change: Partial<BookingRules>) => {

@@ -9,7 +9,7 @@ import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { plainCapitals } from '@/workspaces/avto/reception/draft';
 import { Choice } from '@/workspaces/avto/sale/choice';
 import { useBays } from '@/workspaces/avto/service/bayChips';
@@ -46,7 +46,7 @@ function Booking({ asked }: { asked: Asked }) {
   const start = bookingForm(asked);
   const { reminder } = asked;
   const record = useForm(reminder ? () => checkReminder(reminder) : null, () => start, start, {
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
   const { form, set } = record;
   const now = useToday();

@@ -16,7 +16,7 @@ import { TINT } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type Lane, lanesOf } from '@/workspaces/avto/service/plan';
 import { PlanRow } from '@/workspaces/avto/service/planRow';
 import { fetchPlan, fetchReminders } from '@/workspaces/avto/servicePlan';
@@ -35,7 +35,7 @@ export default function ServicePlan() {
   const now = useToday();
   const [chosen, choose] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
-  const { data, error, refreshing, reload } = useFresh(() => load(day), { question: day, errorText: avtoErrorText });
+  const { data, error, refreshing, reload } = useFresh(() => load(day), { question: day, errorText: avtoErr });
   const step = (by: number) => {
     const next = addDays(day, by);
     choose(next === now ? null : next);

@@ -12,7 +12,7 @@ import { dotted } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { KmField } from '@/workspaces/avto/numbers';
 import { hasHours, isUnreadable, jobTypeForm, jobTypeOf, NEW_TYPE } from '@/workspaces/avto/service/jobTypeForm';
 import {
@@ -33,7 +33,7 @@ function TypeForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/avto/service/setup');
   const load = async () => (await fetchJobTypes()).find((type) => type.id === id);
-  const record = useForm(id ? load : null, jobTypeForm, NEW_TYPE, { errorText: avtoErrorText });
+  const record = useForm(id ? load : null, jobTypeForm, NEW_TYPE, { errorText: avtoErr });
   const { form, set } = record;
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));

@@ -10,7 +10,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { Choice } from '@/workspaces/avto/sale/choice';
 import { useBays } from '@/workspaces/avto/service/bayChips';
 import { BayChoice } from '@/workspaces/avto/service/bayChoice';
@@ -39,7 +39,7 @@ function MoveForm({ item }: { item: Params }) {
   const close = useClose('/avto/service');
   const bays = useBays();
   // A colleague may have moved it since the plan was read.
-  const record = useForm(() => placeNow(item), placeOf, placeOf(item), { errorText: avtoErrorText });
+  const record = useForm(() => placeNow(item), placeOf, placeOf(item), { errorText: avtoErr });
   const { form, set } = record;
   const save = async () => {
     const { id = '', type } = item;

@@ -8,7 +8,7 @@ import { Pill } from '@/ui/rows';
 import { SearchList } from '@/ui/searchList';
 import { kit } from '@/ui/styles';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { StagePill } from '@/workspaces/avto/service/pills';
 import { vehicleName } from '@/workspaces/avto/serviceKit';
 import { type AvtoWorkOrderRow, fetchOrders, type WoStage } from '@/workspaces/avto/serviceOrders';
@@ -39,7 +39,7 @@ export default function ServiceOrders() {
       placeholder={t('svcA.search_ph')}
       head={() => <AvtoTabs active="orders" />}
       empty={t('svcA.no_orders')}
-      errorText={avtoErrorText}
+      errorText={avtoErr}
     />
   );
 }

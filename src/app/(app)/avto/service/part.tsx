@@ -19,7 +19,7 @@ import { useAnswer } from '@/ui/useAnswer';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { requestPart } from '@/workspaces/avto/mechanic';
 import { type AvtoServicePartHit, addPart, searchParts } from '@/workspaces/avto/serviceOrders';
 
@@ -37,7 +37,7 @@ function PartForm({ wo = '', job, title }: Params) {
   const { t } = useTranslation();
   const close = useClose(`/avto/${job ? 'mechanic' : 'service'}/order/${encodeURIComponent(wo)}`);
   const [query, setQuery] = useState('');
-  const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErrorText });
+  const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErr });
   const { form, set } = record;
   const { part } = form;
   const save = async () => {
@@ -97,7 +97,7 @@ type FinderProps = { query: string; onQuery: (query: string) => void; onPick: (p
 function Finder({ query, onQuery, onPick }: FinderProps) {
   const { t } = useTranslation();
   const typed = query.trim();
-  const found = useAnswer(() => searchParts(typed), typed || null, { keep: true, errorText: avtoErrorText });
+  const found = useAnswer(() => searchParts(typed), typed || null, { keep: true, errorText: avtoErr });
   return (
     <>
       <SearchBox autoFocus placeholder={t('mobile.avto.part_search')} value={query} onChangeText={onQuery} />

@@ -13,7 +13,7 @@ import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { isBadKm } from '@/workspaces/avto/numbers';
 import { ActSection, DamageSection } from '@/workspaces/avto/reception/actSection';
 import { CarSection, type DraftProps } from '@/workspaces/avto/reception/carSection';
@@ -74,7 +74,7 @@ function ReceptionForm({ draft, tabs }: { draft: ReceptionDraft; tabs: boolean }
   const leave = useLeave();
   const bays = useBays();
   const types = useJobTypes();
-  const record = useRecord(null, { errorText: avtoErrorText });
+  const record = useRecord(null, { errorText: avtoErr });
   const set: DraftProps['set'] = (change) =>
     useReception.setState((now) => {
       const before = now.draft ?? draft;

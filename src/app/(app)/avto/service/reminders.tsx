@@ -4,7 +4,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { useFresh } from '@/ui/useFresh';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { ReminderCard } from '@/workspaces/avto/service/reminderCard';
 import { fetchReminders, type ReminderStatus } from '@/workspaces/avto/servicePlan';
 
@@ -14,7 +14,7 @@ export default function ServiceReminders() {
   const [status, setStatus] = useState<ReminderStatus>('open');
   const { data, error, refreshing, reload } = useFresh(() => fetchReminders(status), {
     question: status,
-    errorText: avtoErrorText,
+    errorText: avtoErr,
   });
   return (
     <ListFrame

@@ -4,7 +4,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { KmField } from '@/workspaces/avto/numbers';
 import { isUnreadable, NO_RULES, rulesOf, serviceForm } from '@/workspaces/avto/service/settingsForms';
 import { fetchAvtoSettings, saveAvtoSettings } from '@/workspaces/avto/settings';
@@ -13,7 +13,7 @@ import { fetchAvtoSettings, saveAvtoSettings } from '@/workspaces/avto/settings'
 export default function ServiceSettings() {
   const { t } = useTranslation();
   const close = useClose('/avto/service/setup');
-  const settings = useForm(fetchAvtoSettings, serviceForm, NO_RULES, { errorText: avtoErrorText });
+  const settings = useForm(fetchAvtoSettings, serviceForm, NO_RULES, { errorText: avtoErr });
   const { form, set } = settings;
   const save = async () => {
     if (isUnreadable(form)) return settings.refuse(t('mobile.crm2.bad_number'));

@@ -10,7 +10,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { ListRow, MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { km } from '@/workspaces/avto/numbers';
 import { type AvtoJobType, fetchBays, fetchJobTypes } from '@/workspaces/avto/serviceLists';
 
@@ -25,7 +25,7 @@ export default function ServiceSetup() {
       const [bays, types] = await Promise.all([fetchBays(), fetchJobTypes()]);
       return { bays, types };
     },
-    { errorText: avtoErrorText },
+    { errorText: avtoErr },
   );
   const open = (href: string) => () => router.navigate(href as Href);
   const badge = (active: boolean) =>

@@ -6,7 +6,7 @@ import { SignatureField, type SignatureHandle } from '@/ui/signature';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { uploadSignature } from '@/workspaces/avto/serviceOrders';
 
 type Params = { wo?: string; name?: string };
@@ -20,7 +20,7 @@ export default function ServiceSign() {
 function SignForm({ order, name = '' }: { order: string; name?: string }) {
   const { t } = useTranslation();
   const close = useClose(`/avto/service/order/${encodeURIComponent(order)}`);
-  const record = useRecord(null, { stays: true, errorText: avtoErrorText });
+  const record = useRecord(null, { stays: true, errorText: avtoErr });
   const pad = useRef<SignatureHandle>(null);
   const [signer, setSigner] = useState(name);
   const [isEmpty, setEmpty] = useState(true);

@@ -18,7 +18,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { CarLine } from '@/workspaces/avto/car/carLine';
-import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
+import { avtoPartsErr } from '@/workspaces/avto/partsErrors';
 import {
   type AvtoShipment,
   fetchWholeShipment,
@@ -37,7 +37,7 @@ function Shipment({ id }: { id: string }) {
   const [start] = useState(() => lastWholeShipment(id)); // the answer takes its time
   const record = useRecord(() => fetchWholeShipment(id), {
     start,
-    errorText: avtoPartsErrorText,
+    errorText: avtoPartsErr,
     terms: ({ shipment }) => shipment?.eta ?? null,
   });
   useHeader({ title: record.data?.shipment?.ref ?? '' });

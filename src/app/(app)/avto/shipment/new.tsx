@@ -14,7 +14,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { CarLine } from '@/workspaces/avto/car/carLine';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { createShipment, fetchWaiting } from '@/workspaces/avto/shipments';
 import { SHIPMENT_KINDS, type ShipmentKind } from '@/workspaces/avto/stages';
 import type { AvtoCar } from '@/workspaces/avto/vehicles';
@@ -35,8 +35,8 @@ const START = {
 export default function NewShipment() {
   const { t } = useTranslation();
   const close = useClose('/avto/import');
-  const cars = useFresh(() => fetchWaiting(), { errorText: avtoErrorText });
-  const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErrorText });
+  const cars = useFresh(() => fetchWaiting(), { errorText: avtoErr });
+  const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErr });
   const { form, set } = record;
   const send = async () => {
     if (form.departure === null || form.eta === null) return record.refuse(t('mobile.avto2.err_date'));

@@ -13,7 +13,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { fetchSettlement } from '@/workspaces/credit/calls';
 import { shortId } from '@/workspaces/credit/dayReport';
-import { creditErr, saleCard } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
+import { saleCard } from '@/workspaces/credit/kit';
 
 export default function SettlementScreen() {
   const { t } = useTranslation();

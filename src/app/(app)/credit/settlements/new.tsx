@@ -22,7 +22,7 @@ import {
   fetchPartnerOpen,
   type PartnerOpenCredit,
 } from '@/workspaces/credit/calls';
-import { creditErr } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
 import { compare, newIn } from '@/workspaces/credit/settlement';

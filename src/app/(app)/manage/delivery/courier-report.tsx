@@ -23,8 +23,9 @@ import { Sending } from '@/ui/working';
 import { canClose, closeCourierDay, fetchCloseDesks } from '@/workspaces/delivery/cash';
 import { ReceivedField, useClosedText } from '@/workspaces/delivery/closeForm';
 import { DeskField } from '@/workspaces/delivery/deskField';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { type CourierDayReport, fetchCourierDay } from '@/workspaces/delivery/reports';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const plain = (n: Amount) => String(Number(n) || 0);
 
@@ -37,7 +38,7 @@ export default function CourierReportScreen() {
   const desks = useFresh(fetchCloseDesks, { focus: false }).data ?? [];
   const record = useRecord(() => fetchCourierDay(day), {
     question: day,
-    errorText: deliveryError,
+    errorText: deliveryErr,
     terms: ({ couriers }, courier) => couriers.find((row) => row.courier_id === courier)?.cash_on_hand,
   });
   const { data, error, refreshing, reload } = record;

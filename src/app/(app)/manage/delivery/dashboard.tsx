@@ -15,8 +15,9 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchLiveCouriers } from '@/workspaces/delivery/couriers';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { type DeliveryPeriod, fetchDashboard } from '@/workspaces/delivery/reports';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const PERIODS: readonly DeliveryPeriod[] = ['today', 'week', 'month'];
 /** A count as it is: no grouping, no fixed decimals. */
@@ -29,7 +30,7 @@ export default function DeliveryDashboardScreen() {
   const choices = useFresh(fetchLiveCouriers, { focus: false }).data?.couriers ?? [];
   const { data, error, refreshing, reload } = useFresh(() => fetchDashboard(period, courier), {
     question: `${period} ${courier}`,
-    errorText: deliveryError,
+    errorText: deliveryErr,
   });
   const moved = (row: { taken: Amount; delivered: Amount; returned: Amount; on_hand: Amount }, rest: string) =>
     [

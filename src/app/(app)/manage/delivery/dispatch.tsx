@@ -15,10 +15,11 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import type { DeliveryStatus } from '@/workspaces/courier/calls';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { OrderRow } from '@/workspaces/delivery/orderRow';
 import { fetchOrders } from '@/workspaces/delivery/orders';
 import { ACTIVE } from '@/workspaces/delivery/status';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const FILTERS = ['active', 'new', 'picking', 'on_the_way', 'delivered', 'returned', 'all'] as const;
 type Filter = (typeof FILTERS)[number];
@@ -47,7 +48,7 @@ export default function DispatchScreen() {
   const orders = useFresh(() => fetchOrders(statusesOf(filter), inForce, text), {
     question: `${filter} ${inForce}`, // another day's orders never stand under this one
     watch: text,
-    errorText: deliveryError,
+    errorText: deliveryErr,
   });
   usePoll(orders, EVERY);
   const { data, error, refreshing, reload } = orders;

@@ -17,9 +17,10 @@ import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import { fetchLiveCouriers, type LiveCourier, minutesSince } from '@/workspaces/delivery/couriers';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { drawnOf, LiveMap } from '@/workspaces/delivery/liveMap';
 import { type DayPlanCourier, fetchDayPlan } from '@/workspaces/delivery/plan';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const EVERY = 30_000;
 
@@ -28,7 +29,7 @@ export default function LiveCouriersScreen() {
   const { dl } = useDeliveryText();
   const courierText = useCourierText();
   const router = useRouter();
-  const live = useFresh(fetchLiveCouriers, { errorText: deliveryError });
+  const live = useFresh(fetchLiveCouriers, { errorText: deliveryErr });
   const planned = useFresh(fetchDayPlan); // the couriers don't wait for it
   usePoll(live, EVERY);
   usePoll(planned, EVERY);

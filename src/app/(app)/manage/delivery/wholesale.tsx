@@ -20,7 +20,8 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useRecord } from '@/ui/useRecord';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { deliveryErr } from '@/workspaces/delivery/errors';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 import {
   applyUpload,
   fetchWholesaleSuppliers,
@@ -51,7 +52,7 @@ export default function WholesaleUploadScreen() {
   const [chosen, setChosen] = useState<string | null>(null);
   const record = useRecord(fetchWholesaleSuppliers, {
     focus: false,
-    errorText: deliveryError,
+    errorText: deliveryErr,
     // A list is compared with the one that was taken over last.
     terms: (all, action) => (action === 'apply' ? all.find(({ id }) => id === chosen)?.last_applied_at : undefined),
   });
@@ -64,7 +65,7 @@ export default function WholesaleUploadScreen() {
   const [linking, setLinking] = useState<string | null>(null);
   const [filter, setFilter] = useState<Filter>('all');
   const [done, setDone] = useState<string | null>(null);
-  const checking = useAction((e) => deliveryError(e));
+  const checking = useAction((e) => deliveryErr(e));
   const list = useRef<FlatList>(null);
   const led = useRef('');
   const { bottom } = useSafeAreaInsets();
@@ -97,7 +98,7 @@ export default function WholesaleUploadScreen() {
       setFile(picked);
       forget();
     } catch (e) {
-      checking.setError(deliveryError(e));
+      checking.setError(deliveryErr(e));
     }
   };
   const saveColumns = () => {

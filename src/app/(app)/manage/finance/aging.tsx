@@ -24,7 +24,7 @@ import {
   agingExportPath,
   fetchAging,
 } from '@/workspaces/finance/aging';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { useCustomerCard } from '@/workspaces/finance/payment/customerCard';
 
 const KINDS = ['ar', 'ap'] as const;

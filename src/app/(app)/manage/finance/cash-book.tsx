@@ -21,7 +21,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { fetchCashBook } from '@/workspaces/finance/cash';
 import { BookRow, type BookRowData, bookRows } from '@/workspaces/finance/cashBook/rows';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 const loadNodes = async () => (await fetchMoneyNodes()).filter((node) => node.active);
 

@@ -20,7 +20,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { CASH_IN_OPS, CASH_OUT_OPS, type CashOp, createCashOrder } from '@/workspaces/finance/cash';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { signed } from '@/workspaces/finance/places';
 
 export default function CashOrder() {

@@ -14,7 +14,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCashBalances, fetchCashMovements } from '@/workspaces/finance/cash';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { byKind, Flow } from '@/workspaces/finance/places';
 
 async function load() {

@@ -19,7 +19,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { fetchDebtDocuments } from '@/workspaces/customers/receivables';
 import { fetchCustomerContracts } from '@/workspaces/finance/contracts';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { dayOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { RateFields, useDocRate } from '@/workspaces/finance/payment/currency';
 import { DebtsCard } from '@/workspaces/finance/payment/debtsCard';

@@ -15,6 +15,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useLines } from '@/ui/useLines';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { finErr } from '@/workspaces/finance/errors';
 import {
   bodyOf,
   formOf,
@@ -28,7 +29,6 @@ import { FurtherData } from '@/workspaces/finance/expense/furtherData';
 import { HowPaid } from '@/workspaces/finance/expense/howPaid';
 import { WhatFor } from '@/workspaces/finance/expense/whatFor';
 import { fetchExpense, saveExpense, vatOf } from '@/workspaces/finance/expenses';
-import { finErr } from '@/workspaces/finance/kit';
 
 export default function ExpenseScreen() {
   const { id } = useParams<{ id?: string }>();

@@ -20,8 +20,8 @@ import {
   type OutputForm,
   outputsOf,
 } from '@/workspaces/manufacturing/convert/outputs';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const START = {
   ...{ source: null as string | null, qty: '1', method: 'quantity' as Method },

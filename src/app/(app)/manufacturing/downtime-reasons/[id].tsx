@@ -4,8 +4,8 @@ import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { RecordForm } from '@/ui/listRecordForm';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { type DowntimeReason, fetchDowntimeReasons, saveDowntimeReason } from '@/workspaces/manufacturing/reasons';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const START = { code: '', name_az: '', name_ru: '', name_en: '', planned: false, active: true };
 const toForm = ({ code, name_az, name_ru, name_en, planned, active }: DowntimeReason): typeof START => ({

@@ -16,7 +16,8 @@ import { useRecord } from '@/ui/useRecord';
 import { Approvals } from '@/workspaces/manufacturing/eco/approvals';
 import { CompareView } from '@/workspaces/manufacturing/eco/compareView';
 import { type Eco, fetchEco } from '@/workspaces/manufacturing/ecos';
-import { bomStatusText, ECO_TONE, ecoStatusText, mfgErr } from '@/workspaces/manufacturing/texts';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
+import { bomStatusText, ECO_TONE, ecoStatusText } from '@/workspaces/manufacturing/texts';
 
 /** An order to change a recipe: what changes, and who has approved it. */
 export default function EcoScreen() {

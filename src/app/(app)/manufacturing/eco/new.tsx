@@ -14,7 +14,8 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { fetchBoms } from '@/workspaces/manufacturing/boms';
 import { createEco } from '@/workspaces/manufacturing/ecos';
-import { bomStatusText, mfgErr } from '@/workspaces/manufacturing/texts';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
+import { bomStatusText } from '@/workspaces/manufacturing/texts';
 
 const START = {
   bom_id: null as string | null,

@@ -14,9 +14,9 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { unitText } from '@/workspaces/manufacturing/bom/units';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { copiesOf, fileOf, type LabelTexts, shareLabelPdf } from '@/workspaces/manufacturing/label/pdf';
 import { LabelPreview } from '@/workspaces/manufacturing/label/preview';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { fetchLabel, labelZplPath, type ReceiptLabel } from '@/workspaces/manufacturing/traces';
 
 /** The label of finished goods that came in: how it looks, and the ways to a printer. */

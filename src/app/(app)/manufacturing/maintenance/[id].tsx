@@ -10,6 +10,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import {
   fetchMaintenanceRequest,
   type MaintenanceRequest,
@@ -28,7 +29,6 @@ import {
   toBody,
   toForm,
 } from '@/workspaces/manufacturing/service/requestForm';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 export default function MaintenanceRequestScreen() {
   const { id } = useParams<{ id?: string }>();

@@ -21,6 +21,7 @@ import { TINT } from '@/ui/theme';
 import { toggledSet } from '@/ui/toggled';
 import { useHeader } from '@/ui/useHeader';
 import { useRecord, useRowAction } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import {
   deleteReorderRule,
   fetchMrp,
@@ -31,7 +32,6 @@ import {
   type ReorderRule,
 } from '@/workspaces/manufacturing/mrp';
 import { TickRow } from '@/workspaces/manufacturing/plan/tickRow';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const TABS = ['requirements', 'rules'] as const;
 

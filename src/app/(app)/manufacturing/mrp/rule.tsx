@@ -6,9 +6,9 @@ import { dotted, isBadNumber, num } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { createReorderRule, type ReorderRuleInput } from '@/workspaces/manufacturing/mrp';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 type Form = Omit<ReorderRuleInput, 'product_id'> & { product_id: string | null };
 const START: Form = { product_id: null, location_id: null, min_level: '', max_level: '', preferred_supplier_id: null };

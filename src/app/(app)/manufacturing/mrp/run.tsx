@@ -11,12 +11,12 @@ import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { HorizonChips } from '@/workspaces/manufacturing/kit';
 import type { Horizon } from '@/workspaces/manufacturing/mps';
 import { CREATABLE, fetchMrpRun, isCreatable, type MrpCreateResult, mrpCreate } from '@/workspaces/manufacturing/mrp';
 import { Chosen, Created, Suggestion } from '@/workspaces/manufacturing/plan/runCards';
 import { useTicks } from '@/workspaces/manufacturing/plan/ticks';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const ACTIONS = [...CREATABLE, 'on_order', 'in_stock'] as const;
 

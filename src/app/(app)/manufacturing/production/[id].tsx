@@ -7,6 +7,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
 import { OrderAudit } from '@/workspaces/manufacturing/order/audit';
 import { OrderCost } from '@/workspaces/manufacturing/order/cost';
@@ -19,7 +20,6 @@ import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
 import { Variance } from '@/workspaces/manufacturing/order/variance';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { fetchOrderWorkOrders } from '@/workspaces/manufacturing/workOrders';
 
 export default function ProductionOrderScreen() {

@@ -14,10 +14,10 @@ import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { fetchBoms } from '@/workspaces/manufacturing/boms';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { chosenBom, PRIORITIES, usableBoms } from '@/workspaces/manufacturing/order/rules';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
 import { createProductionOrder, type ProductionOrder } from '@/workspaces/manufacturing/productionOrders';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const START = {
   product_id: null as string | null,

@@ -10,9 +10,9 @@ import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { createRepacking } from '@/workspaces/manufacturing/conversions';
 import { repackingCost } from '@/workspaces/manufacturing/convert/rules';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const START = {
   ...{ source: null as string | null, sourceQty: '1', output: null as string | null, outputQty: '1' },

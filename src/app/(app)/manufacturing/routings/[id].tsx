@@ -18,6 +18,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { unitText } from '@/workspaces/manufacturing/bom/units';
 import { fetchBom } from '@/workspaces/manufacturing/boms';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
 import {
@@ -33,7 +34,6 @@ import {
 } from '@/workspaces/manufacturing/routing/form';
 import { OperationFields } from '@/workspaces/manufacturing/routing/operation';
 import { deleteRouting, fetchRouting, saveRouting } from '@/workspaces/manufacturing/routings';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { fetchWorkCentersAll } from '@/workspaces/manufacturing/workCenters';
 
 type Params = { id?: string; product_id?: string; bom_id?: string };

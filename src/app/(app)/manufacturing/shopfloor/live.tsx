@@ -11,10 +11,10 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { Machine, OrderProgress, STATE_TONE } from '@/workspaces/manufacturing/floorLive';
 import { useOpenOrder } from '@/workspaces/manufacturing/openOrder';
 import { fetchFloorLive } from '@/workspaces/manufacturing/shopfloor';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const EVERY = 15_000;
 /** With the server's time of the answer, from which the jobs' times are counted. */

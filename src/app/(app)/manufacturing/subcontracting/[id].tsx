@@ -11,12 +11,13 @@ import { toneOf } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { Materials, NextStep } from '@/workspaces/manufacturing/subcontract/actions';
 import { Details, UnitCost } from '@/workspaces/manufacturing/subcontract/facts';
 import { currentStep } from '@/workspaces/manufacturing/subcontract/rules';
 import { Steps } from '@/workspaces/manufacturing/subcontract/steps';
 import { fetchSubcontract, type Subcontract } from '@/workspaces/manufacturing/subcontracts';
-import { mfgErr, SC_TONE, scStatusText } from '@/workspaces/manufacturing/texts';
+import { SC_TONE, scStatusText } from '@/workspaces/manufacturing/texts';
 
 export default function SubcontractScreen() {
   const { id } = useParams<{ id: string }>();

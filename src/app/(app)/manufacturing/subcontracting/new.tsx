@@ -11,10 +11,10 @@ import { TypedDateField } from '@/ui/typedDateField';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { ProductChoice, ProductField, ProductQtyLines } from '@/workspaces/manufacturing/productField';
 import { bodyOf, faultOf, START } from '@/workspaces/manufacturing/subcontract/form';
 import { createSubcontract } from '@/workspaces/manufacturing/subcontracts';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 /** Has somebody else make a product. */
 export default function NewSubcontract() {

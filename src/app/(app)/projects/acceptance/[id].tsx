@@ -10,8 +10,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { asText, deliveredIn, projectText, signerText } from '@/workspaces/projects/act/content';
+import { projectErr } from '@/workspaces/projects/errors';
 import { type AcceptanceAct, fetchAcceptance } from '@/workspaces/projects/goLive';
-import { projectErr } from '@/workspaces/projects/texts';
 
 /** What the customer signs for, laid out like a sheet of paper. */
 export default function AcceptanceView() {

@@ -12,10 +12,11 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import { chosenProject, ProjectField } from '@/workspaces/projects/projectField';
 import { fetchProjects, ISSUE_PRIORITIES, type PrjIssue } from '@/workspaces/projects/projects';
 import { reportIssue } from '@/workspaces/projects/reportIssue';
-import { issuePriorityText, projectErr } from '@/workspaces/projects/texts';
+import { issuePriorityText } from '@/workspaces/projects/texts';
 import { projectMeta } from '@/workspaces/projects/useProject';
 
 const ROUTE = '/projects/issue/new';

@@ -13,6 +13,7 @@ import { useUtcToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import { patchIssue, patchMigration } from '@/workspaces/projects/projectRows';
 import {
   ISSUE_STATUSES,
@@ -30,7 +31,6 @@ import {
   issuePriorityText,
   issueStatusText,
   migrationStatusText,
-  projectErr,
 } from '@/workspaces/projects/texts';
 import { loadProject } from '@/workspaces/projects/useProject';
 

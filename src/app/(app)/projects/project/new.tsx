@@ -11,6 +11,7 @@ import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useForm } from '@/ui/useRecord';
 import { CustomerSearch, type PickedCustomer } from '@/workspaces/customers/customerSearch';
+import { projectErr } from '@/workspaces/projects/errors';
 import {
   BudgetFields,
   EMPTY_HEAD,
@@ -20,7 +21,6 @@ import {
   NameField,
 } from '@/workspaces/projects/project/headForm';
 import { createProject } from '@/workspaces/projects/projects';
-import { projectErr } from '@/workspaces/projects/texts';
 import { projectMeta } from '@/workspaces/projects/useProject';
 
 const NONE = 'none';

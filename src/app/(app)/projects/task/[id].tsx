@@ -21,11 +21,12 @@ import { useUtcToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { useLink } from '@/ui/useLink';
 import { useParams } from '@/ui/useParams';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs } from '@/workspaces/projects/hours';
 import { patchTask } from '@/workspaces/projects/projectRows';
 import { type PrjTask, type Project, TASK_STATUSES } from '@/workspaces/projects/projects';
 import { isLate, isOpenProject, mayChange } from '@/workspaces/projects/rules';
-import { projectErr, taskPriorityText, taskStatusText } from '@/workspaces/projects/texts';
+import { taskPriorityText, taskStatusText } from '@/workspaces/projects/texts';
 import { projectMeta, useProject } from '@/workspaces/projects/useProject';
 
 export default function TaskPage() {

@@ -19,8 +19,8 @@ import { CountLine } from '@/workspaces/restaurant/count/line';
 import { countStatus } from '@/workspaces/restaurant/count/status';
 import { countedOf, shownOf, type TypedCount, typedCount } from '@/workspaces/restaurant/count/typed';
 import { fetchCount, postCount, type RestaurantCount, saveCount } from '@/workspaces/restaurant/counts';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { Told } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 export default function CountScreen() {
   const { id } = useParams<{ id: string }>();

@@ -7,8 +7,8 @@ import { ListRow } from '@/ui/rows';
 import { useRecord } from '@/ui/useRecord';
 import { countStatus } from '@/workspaces/restaurant/count/status';
 import { createCount, fetchCounts } from '@/workspaces/restaurant/counts';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 /** The restaurant's counts, and the start of a new one. */

@@ -17,6 +17,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { byArea, newSeats } from '@/workspaces/restaurant/floor/rules';
 import { ManagedTable, TableRow } from '@/workspaces/restaurant/floor/tableRow';
 import { Told } from '@/workspaces/restaurant/restaurantPage';
@@ -30,7 +31,6 @@ import {
   fetchTables,
   tableBody,
 } from '@/workspaces/restaurant/tables';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 const fetchFloor = async (id: string) => {
   const [areas, tables] = await Promise.all([fetchAreas(id), fetchTables(id)]);

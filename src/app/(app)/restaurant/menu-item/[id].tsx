@@ -18,6 +18,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { dishBody, dishFault, dishForm, foodCostOf, isDear, NEW_DISH } from '@/workspaces/restaurant/dish/rules';
+import { restErr } from '@/workspaces/restaurant/errors';
 import {
   CHANNELS,
   COURSES,
@@ -30,7 +31,6 @@ import {
 import { inOrder } from '@/workspaces/restaurant/menuFinder';
 import { groupTerms } from '@/workspaces/restaurant/modifier/rules';
 import { fetchRecipes } from '@/workspaces/restaurant/recipes';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 const CHOICE = { focus: false, errorText: restErr };
 

@@ -10,6 +10,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { deleteModifierGroup, fetchModifierGroups, saveModifierGroup } from '@/workspaces/restaurant/menu';
 import { Option } from '@/workspaces/restaurant/modifier/option';
 import {
@@ -21,7 +22,6 @@ import {
   type OptionForm,
   optionAsSent,
 } from '@/workspaces/restaurant/modifier/rules';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 export default function ModifierGroupScreen() {
   const { id = '' } = useParams();

@@ -16,6 +16,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { type LineAction, OrderLine } from '@/workspaces/restaurant/order/line';
 import { dueOf, isEditable, lastStepOf, lineActions, termsOf } from '@/workspaces/restaurant/order/rules';
 import { Totals } from '@/workspaces/restaurant/order/totals';
@@ -33,7 +34,7 @@ import {
   useOrderSeen,
   voidLine,
 } from '@/workspaces/restaurant/orders';
-import { orderTitle, restErr } from '@/workspaces/restaurant/texts';
+import { orderTitle } from '@/workspaces/restaurant/texts';
 
 export default function OrderScreen() {
   const { id } = useParams<{ id: string }>();

@@ -13,12 +13,13 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { useStay } from '@/ui/useStay';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { type Board, fetchBoard, orderOfTable, startOrder } from '@/workspaces/restaurant/opening';
 import type { RestaurantOrder } from '@/workspaces/restaurant/orders';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
 import { TableGrid } from '@/workspaces/restaurant/tableGrid';
 import type { RestaurantTable } from '@/workspaces/restaurant/tables';
-import { orderTitle, payStatusText, restErr } from '@/workspaces/restaurant/texts';
+import { orderTitle, payStatusText } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const EVERY = 15_000;

@@ -11,6 +11,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
+import { restErr } from '@/workspaces/restaurant/errors';
 import {
   fetchMenuCategories,
   fetchMenuItems,
@@ -23,7 +24,6 @@ import { DishGrid } from '@/workspaces/restaurant/order/dishGrid';
 import { ModifierSheet } from '@/workspaces/restaurant/order/modifierSheet';
 import { addLine, fetchOrder, useOrderSeen } from '@/workspaces/restaurant/orders';
 import { Told } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 async function loadMenu() {
   const [categories, items, groups] = await Promise.all([

@@ -7,8 +7,8 @@ import { dotted, isBadMoney } from '@/ui/numbers';
 import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { startOrder } from '@/workspaces/restaurant/opening';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const START = { name: '', phone: '', address: '', fee: '0' };

@@ -10,6 +10,7 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { dueOf } from '@/workspaces/restaurant/order/rules';
 import {
   fetchOrder,
@@ -18,7 +19,7 @@ import {
   payOrder,
   type RestaurantOrder,
 } from '@/workspaces/restaurant/orders';
-import { payTypeText, restErr } from '@/workspaces/restaurant/texts';
+import { payTypeText } from '@/workspaces/restaurant/texts';
 
 export default function PayScreen() {
   const { order } = useParams<{ order: string }>();

@@ -18,6 +18,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice } from '@/workspaces/manufacturing/productField';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { Ingredient } from '@/workspaces/restaurant/recipe/ingredient';
 import {
   type IngredientForm,
@@ -30,7 +31,6 @@ import {
   recipeForm,
 } from '@/workspaces/restaurant/recipe/rules';
 import { deleteRecipe, fetchRecipe, saveRecipe } from '@/workspaces/restaurant/recipes';
-import { restErr } from '@/workspaces/restaurant/texts';
 
 export default function RecipeScreen() {
   const { id = '' } = useParams();

@@ -4,6 +4,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
 import { AddButton } from '@/ui/listKit';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { ManagerControls, RequisitionCard, reqStatusText } from '@/workspaces/restaurant/requisition/card';
 import {
   fetchRequisitions,
@@ -13,7 +14,6 @@ import {
   setRequisitionStatus,
 } from '@/workspaces/restaurant/requisitions';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const BUY = 'buy ';

@@ -6,11 +6,11 @@ import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice, productLine } from '@/workspaces/manufacturing/productField';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { goodsFault, goodsOf } from '@/workspaces/restaurant/goods/lines';
 import { QtyRows } from '@/workspaces/restaurant/qtyRows';
 import { createRequisition } from '@/workspaces/restaurant/requisitions';
 import { RestaurantSwitcher } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 /** `needed_by` is null while what is typed is no date. */

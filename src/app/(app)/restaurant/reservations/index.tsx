@@ -15,6 +15,7 @@ import { kit } from '@/ui/styles';
 import { type Tone, toneOf } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useRecord } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import {
   fetchReservations,
   fetchWaitlist,
@@ -26,7 +27,6 @@ import {
   type WaitlistEntry,
 } from '@/workspaces/restaurant/reservations';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 import { type RowPage, useRowStep } from '@/workspaces/restaurant/useRowStep';
 

@@ -7,9 +7,9 @@ import { DigitField } from '@/ui/numberField';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useForm } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { createReservation, createWaitlist } from '@/workspaces/restaurant/reservations';
 import { RestaurantSwitcher } from '@/workspaces/restaurant/restaurantPage';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const KINDS = ['reservation', 'waitlist'] as const;

@@ -13,6 +13,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { restErr } from '@/workspaces/restaurant/errors';
 import {
   fetchRestaurants,
   QR_ORDERING_MODES,
@@ -28,7 +29,7 @@ import {
   settingsOf,
   withMode,
 } from '@/workspaces/restaurant/settings';
-import { modeText, restErr } from '@/workspaces/restaurant/texts';
+import { modeText } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 async function fetchRestaurant(id: string) {

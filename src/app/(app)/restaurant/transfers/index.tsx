@@ -4,9 +4,9 @@ import { fmtDate, joined, NONE, serverQty } from '@/ui/format';
 import { AddButton } from '@/ui/listKit';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
 import { fetchTransfers, type RestaurantTransfer } from '@/workspaces/restaurant/stock';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 /** Goods that were carried between the restaurant's stores and others. */

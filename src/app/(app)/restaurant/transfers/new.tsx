@@ -5,11 +5,11 @@ import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
 import { ProductChoice, productLine } from '@/workspaces/manufacturing/productField';
+import { restErr } from '@/workspaces/restaurant/errors';
 import { goodsFault, goodsOf } from '@/workspaces/restaurant/goods/lines';
 import { QtyRows } from '@/workspaces/restaurant/qtyRows';
 import { RestaurantSwitcher } from '@/workspaces/restaurant/restaurantPage';
 import { createTransfer } from '@/workspaces/restaurant/stock';
-import { restErr } from '@/workspaces/restaurant/texts';
 import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 
 const START = { from: null as string | null, to: null as string | null, rows: [productLine()] };

@@ -18,6 +18,7 @@ import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import {
   approveQuotation,
   convertQuotation,
@@ -25,7 +26,7 @@ import {
   quotationStatus,
   type ServiceQuotation,
 } from '@/workspaces/service/quotations';
-import { pricingText, QUOTE_TONE, quoteKindText, quoteStatusText, svcErr } from '@/workspaces/service/texts';
+import { pricingText, QUOTE_TONE, quoteKindText, quoteStatusText } from '@/workspaces/service/texts';
 
 /** What is decided about. */
 const terms = ({ status, customer_id, lines, total }: ServiceQuotation) => [status, customer_id, lines, total];

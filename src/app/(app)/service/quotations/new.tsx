@@ -15,13 +15,14 @@ import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { CustomerField } from '@/workspaces/service/fields';
 import { fetchRequest } from '@/workspaces/service/lists';
 import { createQuotation } from '@/workspaces/service/quotations';
 import { linesToSend, previewTotal, sentLine, type TypedLine, withQty } from '@/workspaces/service/quoteForm';
 import { QuoteLineFields } from '@/workspaces/service/quoteLine';
 import type { ServiceRequest } from '@/workspaces/service/requests';
-import { pricingText, svcErr, typedDec } from '@/workspaces/service/texts';
+import { pricingText, typedDec } from '@/workspaces/service/texts';
 import { PRICING_METHODS, type PricingMethod } from '@/workspaces/service/workOrders';
 
 type Params = Partial<Record<'request' | 'customer' | 'customer_name' | 'service_type' | 'description', string>>;

@@ -15,9 +15,10 @@ import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { fetchRequest } from '@/workspaces/service/lists';
 import { callerOf, convertRequest, type ServiceRequest } from '@/workspaces/service/requests';
-import { PRIORITY_TONE, priorityText, REQ_TONE, reqStatusText, svcErr } from '@/workspaces/service/texts';
+import { PRIORITY_TONE, priorityText, REQ_TONE, reqStatusText } from '@/workspaces/service/texts';
 
 /** What its work order is made for. */
 const terms = ({ customer_id, work_order_id }: ServiceRequest) => [customer_id, work_order_id];

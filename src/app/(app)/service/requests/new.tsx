@@ -7,9 +7,9 @@ import type { Chosen } from '@/ui/listField';
 import { orNull } from '@/ui/orNull';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { CustomerField, JobFields } from '@/workspaces/service/fields';
 import { createRequest } from '@/workspaces/service/requests';
-import { svcErr } from '@/workspaces/service/texts';
 import type { Priority } from '@/workspaces/service/workOrders';
 
 const START = {

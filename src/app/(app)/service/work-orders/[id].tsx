@@ -4,6 +4,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { Checklist } from '@/workspaces/service/order/checklist';
 import { Files, useOrderPhotos } from '@/workspaces/service/order/files';
 import { Banners, Costs, OrderHead } from '@/workspaces/service/order/head';
@@ -11,7 +12,6 @@ import { Expenses, Materials, Purchases, Times } from '@/workspaces/service/orde
 import { Assistants, Schedule } from '@/workspaces/service/order/plan';
 import { terms } from '@/workspaces/service/order/rules';
 import { Steps } from '@/workspaces/service/order/steps';
-import { svcErr } from '@/workspaces/service/texts';
 import { fetchWorkOrder } from '@/workspaces/service/workOrders';
 
 export default function WorkOrderScreen() {

@@ -9,9 +9,10 @@ import { MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { CustomerField, DayText, JobFields } from '@/workspaces/service/fields';
 import { useServiceEmployees } from '@/workspaces/service/lists';
-import { pricingText, svcErr, typedDec } from '@/workspaces/service/texts';
+import { pricingText, typedDec } from '@/workspaces/service/texts';
 import { createWorkOrder, PRICING_METHODS, type PricingMethod, type Priority } from '@/workspaces/service/workOrders';
 
 const START = {

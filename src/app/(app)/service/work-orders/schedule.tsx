@@ -7,10 +7,11 @@ import { PageState } from '@/ui/pageState';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { svcErr } from '@/workspaces/service/errors';
 import { DayText } from '@/workspaces/service/fields';
 import { useRights } from '@/workspaces/service/order/rules';
 import { scheduleOf, startOf } from '@/workspaces/service/schedule';
-import { svcErr, typedDec } from '@/workspaces/service/texts';
+import { typedDec } from '@/workspaces/service/texts';
 import { fetchWorkOrder, scheduleWorkOrder } from '@/workspaces/service/workOrders';
 
 export default function ScheduleScreen() {

@@ -21,7 +21,8 @@ import { useRecord } from '@/ui/useRecord';
 import { ContractRow } from '@/workspaces/subs/contract/contractRow';
 import { useTicks } from '@/workspaces/subs/contract/ticks';
 import { type ContractList, fetchContracts, LIST_STATUSES, remindOverdue } from '@/workspaces/subs/contracts';
-import { statusText, subsErr } from '@/workspaces/subs/texts';
+import { subsErr } from '@/workspaces/subs/errors';
+import { statusText } from '@/workspaces/subs/texts';
 
 const DAYS = [null, '30', '60', '90'] as const;
 

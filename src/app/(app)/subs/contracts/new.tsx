@@ -13,8 +13,8 @@ import { CustomerSearch, type PickedCustomer } from '@/workspaces/customers/cust
 import { HeadForm } from '@/workspaces/subs/contract/headForm';
 import { ContractLinesEditor } from '@/workspaces/subs/contract/linesEditor';
 import { createContract, type SubsLine } from '@/workspaces/subs/contracts';
+import { subsErr } from '@/workspaces/subs/errors';
 import { asSent, headFields, headInvalid, NEW_HEAD } from '@/workspaces/subs/terms';
-import { subsErr } from '@/workspaces/subs/texts';
 
 const START = { ...NEW_HEAD, customer: null as PickedCustomer | null, lines: [] as SubsLine[] };
 

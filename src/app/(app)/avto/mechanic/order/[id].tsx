@@ -16,7 +16,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { fetchMechanicOrder } from '@/workspaces/avto/mechanic';
 import { runTimer, type TimerWrite, withWaiting } from '@/workspaces/avto/mechanicActions';
 import { chosenJob } from '@/workspaces/avto/mechanicDay';
@@ -39,7 +39,7 @@ export default function MechanicOrder() {
     const { answer, waiting } = await withWaiting(() => fetchMechanicOrder(id));
     return { order: answer, loadedAt: Date.now(), waiting };
   };
-  const record = useFresh(load, { question: id, errorText: avtoErrorText });
+  const record = useFresh(load, { question: id, errorText: avtoErr });
   const queue = useQueue(record.reload);
   const shown = useRef(record.data);
   useEffect(() => {
@@ -55,7 +55,7 @@ export default function MechanicOrder() {
       else if (result.kind === 'rejected') tell(result.message);
       else if (shown.current) record.setData({ ...shown.current, waiting: [...shown.current.waiting, write] }, id);
     } catch (e) {
-      tell(avtoErrorText(e)); // the phone had no room for it
+      tell(avtoErr(e)); // the phone had no room for it
     }
   };
 

@@ -3,7 +3,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { fetchDeal } from '@/workspaces/avto/deals';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { Approval, DealHead, Prices, TradeInCard } from '@/workspaces/avto/sale/dealHead';
 import { AddPaymentBox, DepositBox, Payments } from '@/workspaces/avto/sale/dealMoney';
 import { CancelBox, DealEnd, Extras, Papers } from '@/workspaces/avto/sale/dealPapers';
@@ -16,7 +16,7 @@ export default function DealCard() {
 }
 
 function Card({ id }: { id: string }) {
-  const record = useRecord(() => fetchDeal(id), { errorText: avtoErrorText, terms: termsOf });
+  const record = useRecord(() => fetchDeal(id), { errorText: avtoErr, terms: termsOf });
   useHeader({ title: record.data?.doc_no ?? '' });
   return (
     <RecordPage record={record}>

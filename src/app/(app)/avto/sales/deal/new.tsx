@@ -14,7 +14,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { WarrantyFields } from '@/workspaces/avto/car/warrantyFields';
 import { createDealAsSeen } from '@/workspaces/avto/deals';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { KmField, PriceField } from '@/workspaces/avto/numbers';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
@@ -30,7 +30,7 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
   const router = useRouter();
   const leave = useLeave();
   const start = { ...NEW_DEAL, vehicle };
-  const record = useForm(null, () => start, start, { errorText: avtoErrorText });
+  const record = useForm(null, () => start, start, { errorText: avtoErr });
   const { form, set } = record;
   const { car } = form;
   const open = (id: string) => leave(() => router.replace(`/avto/sales/deal/${encodeURIComponent(id)}`));

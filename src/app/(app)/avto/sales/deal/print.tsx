@@ -13,7 +13,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { fetchDealPrint } from '@/workspaces/avto/deals';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type Paper, paperOf, paperPage, printDocOf } from '@/workspaces/avto/sale/paper';
 
 /** One paper of a sale, to be read, sent and printed. */
@@ -23,8 +23,8 @@ export default function DealPrint() {
   const { id = '' } = params;
   const doc = printDocOf(params.doc);
   const day = useBusinessToday();
-  const fresh = useFresh(() => fetchDealPrint(id), { question: id, errorText: avtoErrorText });
-  const { error, run } = useAction(avtoErrorText);
+  const fresh = useFresh(() => fetchDealPrint(id), { question: id, errorText: avtoErr });
+  const { error, run } = useAction(avtoErr);
   const data = fresh.data;
   const paper = data && paperOf(t, doc, data, day);
   const share = async () => {

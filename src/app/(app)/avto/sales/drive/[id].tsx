@@ -16,7 +16,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { CarPhoto } from '@/workspaces/avto/car/carPhoto';
 import { carTitle } from '@/workspaces/avto/cars';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { km } from '@/workspaces/avto/numbers';
 import { type DriveRecord, FinishBox, SignBox, StartBox } from '@/workspaces/avto/sale/driveSteps';
 import { TD_TONE } from '@/workspaces/avto/salesKit';
@@ -36,7 +36,7 @@ export default function TestDriveCard() {
 function Card({ id }: { id: string }) {
   const { t } = useTranslation();
   const record = useRecord(() => fetchTestDrive(id), {
-    errorText: avtoErrorText,
+    errorText: avtoErr,
     terms: ({ status }, action) => (action === 'licence' || action === 'signature' ? undefined : status),
   });
   useHeader({ title: record.data ? t('salesA.test_drive') : '' });
@@ -54,7 +54,7 @@ function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }
     record.act(one.purpose, () => sendHeld(one, () => uploadTestDriveFile(id, one.purpose as DriveFile, one.file)));
   const snap = useHeldPhotos(route, send);
   const sign = async (draw: () => Promise<FilePart>) => {
-    const file = await draw().catch((e) => record.refuse(avtoErrorText(e)));
+    const file = await draw().catch((e) => record.refuse(avtoErr(e)));
     if (file) await send(await holdFile(route, file, 'signature'));
   };
   const isSigning = record.busy === 'signature' || held.some(({ purpose }) => purpose === 'signature');

@@ -11,7 +11,7 @@ import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
 import { Choice } from '@/workspaces/avto/sale/choice';
@@ -38,7 +38,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
   const router = useRouter();
   const leave = useLeave();
   const start = { ...START, vehicle };
-  const record = useForm(null, () => start, start, { errorText: avtoErrorText });
+  const record = useForm(null, () => start, start, { errorText: avtoErr });
   const { form, set } = record;
   const days = driveDays(useToday());
   const day = days.find((one) => one === form.day) ?? days[0]; // a chosen day may have passed at midnight

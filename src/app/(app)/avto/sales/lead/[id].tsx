@@ -13,7 +13,7 @@ import { toneOf } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { type AvtoLead, fetchLead, leadStage } from '@/workspaces/avto/leads';
 import { ContactButtons } from '@/workspaces/avto/sale/contact';
 import { LeadPill } from '@/workspaces/avto/sale/leadRow';
@@ -30,7 +30,7 @@ export default function LeadCard() {
 
 function Card({ id }: { id: string }) {
   const record = useRecord(() => fetchLead(id), {
-    errorText: avtoErrorText,
+    errorText: avtoErr,
     // Notes are added to whatever is there.
     terms: ({ stage, next_action, next_action_at }, action) => ({ stage, next: [next_action, next_action_at] })[action],
   });
@@ -80,7 +80,7 @@ function Head({ lead, record }: { lead: AvtoLead; record: LeadRecord }) {
             lead={lead.id}
             phone={phone}
             onNoted={() => record.reload()}
-            onFailed={(e) => record.refuse(avtoErrorText(e))}
+            onFailed={(e) => record.refuse(avtoErr(e))}
           />
         )}
       </Panel>

@@ -8,7 +8,7 @@ import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { createLead } from '@/workspaces/avto/leads';
 import { PriceField } from '@/workspaces/avto/numbers';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
@@ -22,7 +22,7 @@ export default function NewLeadScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const record = useForm(null, () => NEW_LEAD, NEW_LEAD, { errorText: avtoErrorText });
+  const record = useForm(null, () => NEW_LEAD, NEW_LEAD, { errorText: avtoErr });
   const { form, set } = record;
   const open = (id: string) => leave(() => router.replace(`/avto/sales/lead/${encodeURIComponent(id)}`));
   const save = () =>

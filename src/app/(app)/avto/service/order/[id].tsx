@@ -10,7 +10,7 @@ import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { avtoErrorText } from '@/workspaces/avto/errors';
+import { avtoErr } from '@/workspaces/avto/errors';
 import { OrderHead, OrderNews } from '@/workspaces/avto/order/head';
 import { type Act, OrderJobs } from '@/workspaces/avto/order/jobs';
 import { OrderParts } from '@/workspaces/avto/order/parts';
@@ -31,7 +31,7 @@ const shown = (order: AvtoWorkOrder) => ({ order, loadedAt: Date.now() });
 /** A work order as the service adviser leads it, from the reception to the handover. */
 function Card({ id }: { id: string }) {
   const record = useRecord(async () => shown(await fetchOrder(id)), {
-    errorText: avtoErrorText,
+    errorText: avtoErr,
     terms: ({ order }, action) => termsOf(order, action),
   });
   useQueue(record.reload);

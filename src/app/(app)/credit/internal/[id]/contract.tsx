@@ -12,7 +12,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { fetchInternalCredit, type InternalCredit } from '@/workspaces/credit/calls';
 import { contractText } from '@/workspaces/credit/contract';
-import { creditErr } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/errors';
 
 export default function ContractTextScreen() {
   const { id } = useParams<{ id: string }>();

@@ -17,7 +17,8 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
 import { CloseForm } from '@/workspaces/delivery/closeForm';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { deliveryErr } from '@/workspaces/delivery/errors';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierCashScreen() {
   const { id } = useParams<{ id: string }>();
@@ -27,7 +28,7 @@ export default function CourierCashScreen() {
 function CourierCash({ id }: { id: string }) {
   const { m } = useDeliveryText();
   const record = useRecord(() => fetchCourierCash(id), {
-    errorText: deliveryError,
+    errorText: deliveryErr,
     terms: ({ cash_on_hand }) => cash_on_hand,
   });
   useHeader({ title: record.data?.name ?? m('cash_title') });

@@ -30,8 +30,9 @@ import {
   resetRouteOrder,
   setRouteOrder,
 } from '@/workspaces/delivery/couriers';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { assignOrder } from '@/workspaces/delivery/orders';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierDetail() {
   const { id } = useParams<{ id: string }>();
@@ -49,7 +50,7 @@ async function load(id: string) {
 function Loaded({ id }: { id: string }) {
   const { t } = useTranslation();
   const record = useRecord(() => load(id), {
-    errorText: deliveryError,
+    errorText: deliveryErr,
     title: t('common.error'),
     terms: (courier, action) => (action === 'move' ? stopsOf(courier) : undefined),
   });
@@ -199,7 +200,7 @@ function Options({ order, courier, busy, onGive }: Pick<StopProps, 'courier' | '
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const courierText = useCourierText();
-  const { data, error, reload } = useFresh(() => fetchAssignOptions(order), { errorText: deliveryError });
+  const { data, error, reload } = useFresh(() => fetchAssignOptions(order), { errorText: deliveryErr });
   if (!data) return <PageState inline error={error} onRetry={reload} />;
   const others = data.filter((one) => one.courier_id !== courier);
   if (others.length === 0) return <Text style={kit.muted}>{courierText('delivery.no_couriers')}</Text>;

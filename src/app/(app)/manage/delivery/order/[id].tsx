@@ -21,6 +21,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type AssignOption, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { CorrectPanel, useCorrection } from '@/workspaces/delivery/order/correctPanel';
 import { OrderFacts, OrderGoods, OrderHistory } from '@/workspaces/delivery/order/details';
 import { trackingLink } from '@/workspaces/delivery/order/messages';
@@ -34,7 +35,7 @@ import {
   setOrderStatus,
 } from '@/workspaces/delivery/orders';
 import { ACTIVE } from '@/workspaces/delivery/status';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function OrderDetail() {
   const { id } = useParams<{ id: string }>();
@@ -60,7 +61,7 @@ async function fetchChoices(order: OfficeOrder): Promise<AssignOption[]> {
 const DECIDE_NOTHING = ['picking', 'assign', 'restock'];
 const useOfficeOrder = (id: string) =>
   useRecord(() => fetchOrder(id), {
-    errorText: deliveryError,
+    errorText: deliveryErr,
     terms: ({ total, payment_type, paid_with, lines }, action) =>
       DECIDE_NOTHING.includes(action)
         ? undefined

@@ -17,10 +17,11 @@ import { Tap } from '@/ui/tap';
 import { useToday } from '@/ui/useDay';
 import { usePoll } from '@/ui/usePoll';
 import { useRecord } from '@/ui/useRecord';
+import { deliveryErr } from '@/workspaces/delivery/errors';
 import { type DayPlan, fetchPlan, movePlanRows, rebuildPlan, setPlanCourier } from '@/workspaces/delivery/plan';
 import { CourierPlanCard } from '@/workspaces/delivery/planCourier';
 import { PLAN_FINAL_STATES, PlanRowCard } from '@/workspaces/delivery/planRow';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const PLAN_POLL_MS = 30_000;
 
@@ -31,7 +32,7 @@ export default function PlanScreen() {
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
-  const plan = useRecord(() => fetchPlan(day), { question: day, errorText: deliveryError });
+  const plan = useRecord(() => fetchPlan(day), { question: day, errorText: deliveryErr });
   usePoll({ ...plan, busy: plan.loading }, day === now ? PLAN_POLL_MS : null);
   const { data, error, refreshing, reload, setData, busy, act } = plan;
   const [filter, setFilter] = useState<string | null>(null);

@@ -13,8 +13,9 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { deliveryErr, fileError } from '@/workspaces/delivery/errors';
 import { fetchPlanReport, type PlanReport, planReportXlsxPath } from '@/workspaces/delivery/plan';
-import { deliveryError, fileError, useDeliveryText } from '@/workspaces/delivery/text';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 type Row = PlanReport['rows'][number];
 
@@ -28,7 +29,7 @@ export default function PlanReportScreen() {
   if (valid && asked !== range) setAsked(range);
   const { data, error, refreshing, reload } = useFresh(valid ? () => fetchPlanReport(from, to) : null, {
     question: valid ? range : asked,
-    errorText: deliveryError,
+    errorText: deliveryErr,
   });
   const file = useAction(fileError);
   const share = () =>

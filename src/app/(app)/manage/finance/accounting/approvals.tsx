@@ -16,7 +16,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
 import { BankCard, entryTerms, FailedCard, PendingCard, tellOutcome } from '@/workspaces/accounting/approvalCards';
 import { approveEntries, fetchApprovals, type Outcome, retryEntries } from '@/workspaces/accounting/approvals';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { fetchPendingBanks } from '@/workspaces/finance/parties';
 
 /** One line of the page: only what is in view is drawn. */

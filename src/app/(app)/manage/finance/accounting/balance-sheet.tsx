@@ -13,7 +13,7 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { ReportSection } from '@/workspaces/accounting/reportSection';
 import { fetchBalanceSheet } from '@/workspaces/accounting/reports';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 export default function BalanceSheet() {
   const { t } = useTranslation();

@@ -11,7 +11,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { ReportSection } from '@/workspaces/accounting/reportSection';
 import { fetchIncomeStatement } from '@/workspaces/accounting/reports';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 export default function IncomeStatement() {
   const { t } = useTranslation();

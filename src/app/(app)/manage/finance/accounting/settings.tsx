@@ -16,7 +16,7 @@ import {
   ROLE_GROUPS,
   saveAccountingSettings,
 } from '@/workspaces/accounting/accountRoles';
-import { accountOptions } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/options';
 
 /** To which account the server posts each kind of amount. */
 export default function AccountRoles() {

@@ -13,7 +13,7 @@ import { useHeader } from '@/ui/useHeader';
 import { BalanceGrid } from '@/workspaces/accounting/balances';
 import { fetchTurnoverBalance, turnoverExportPath } from '@/workspaces/accounting/reports';
 import { type Opened, TurnoverCard } from '@/workspaces/accounting/turnoverCard';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 /** The balances and turnovers of all accounts; an account opens by its analytic values. */
 export default function TrialBalance() {

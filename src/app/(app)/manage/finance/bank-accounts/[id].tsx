@@ -19,7 +19,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { accountOptions } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/options';
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
 const bankErr = errorIn('mobile.fin2.ba.err', 'mobile.fin2.err');

@@ -9,7 +9,7 @@ import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { KIND_VISUAL } from '@/workspaces/finance/places';
 
 async function load() {

@@ -21,7 +21,7 @@ import {
   editBusinessPayment,
   fetchBusinessPayment,
 } from '@/workspaces/finance/businessPayments';
-import { paymentErr } from '@/workspaces/finance/kit';
+import { paymentErr } from '@/workspaces/finance/errors';
 import {
   correctionOf,
   dayOf,

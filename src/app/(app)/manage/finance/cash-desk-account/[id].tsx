@@ -18,7 +18,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { accountOptions, finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
+import { accountOptions } from '@/workspaces/finance/options';
 
 const loadAccounts = async () =>
   (await fetchPostableAccounts()).filter((one) => one.type === 'asset' && !one.blocked && one.active);

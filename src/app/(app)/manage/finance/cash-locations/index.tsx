@@ -13,7 +13,7 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
 
 async function load() {

@@ -26,7 +26,7 @@ import {
   SETTLEMENT_LEVELS,
   saveContract,
 } from '@/workspaces/finance/contracts';
-import { partyErr } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/errors';
 import { fetchCounterparty, type PartyType } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 import { currencyCode } from '@/workspaces/finance/place/rules';

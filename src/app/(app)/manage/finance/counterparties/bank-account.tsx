@@ -5,7 +5,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { partyErr } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/errors';
 import { addPartyBankAccount, type PartyType } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 import { currencyCode } from '@/workspaces/finance/place/rules';

@@ -8,7 +8,7 @@ import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { partyErr } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/errors';
 import { type Counterparty, fetchCounterparty, type PartyType, saveRequisites } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 

@@ -11,11 +11,11 @@ import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { finErr } from '@/workspaces/finance/errors';
 import { CampaignPanel } from '@/workspaces/finance/expense/campaignPanel';
 import { ExpenseFacts, ExpenseHead, useWritesExpenses } from '@/workspaces/finance/expense/facts';
 import { useHasCampaigns } from '@/workspaces/finance/expense/furtherData';
 import { cancelExpense, type Expense, fetchExpense, postExpense } from '@/workspaces/finance/expenses';
-import { finErr } from '@/workspaces/finance/kit';
 
 export default function ExpenseCard() {
   const { t } = useTranslation();

@@ -23,7 +23,8 @@ import { useKept } from '@/workspaces/assets/count/useKept';
 import { useScans } from '@/workspaces/assets/count/useScans';
 import { WaitingRow, waitingSlices } from '@/workspaces/assets/count/waiting';
 import { closeFaCount, fetchFaCount } from '@/workspaces/assets/counts';
-import { countResultText, faErr } from '@/workspaces/assets/texts';
+import { faErr } from '@/workspaces/assets/errors';
+import { countResultText } from '@/workspaces/assets/texts';
 
 export default function CountScreen() {
   const { id = '' } = useParams();

@@ -17,6 +17,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { firstMonthly } from '@/workspaces/assets/act/rules';
 import { createFaAsset, editFaAsset, type FixedAsset, fetchFaAsset } from '@/workspaces/assets/assets';
+import { faErr } from '@/workspaces/assets/errors';
 import {
   describedBy,
   type AssetForm as Form,
@@ -27,7 +28,7 @@ import {
 } from '@/workspaces/assets/intakeRules';
 import { FaField } from '@/workspaces/assets/kit';
 import { useFaLists } from '@/workspaces/assets/lists';
-import { amt, cardPath, faErr } from '@/workspaces/assets/texts';
+import { amt, cardPath } from '@/workspaces/assets/texts';
 
 export default function AssetFormScreen() {
   const { id = '' } = useParams();

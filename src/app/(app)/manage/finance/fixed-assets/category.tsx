@@ -9,6 +9,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { faErr } from '@/workspaces/assets/errors';
 import { FaField } from '@/workspaces/assets/kit';
 import { useFaLists } from '@/workspaces/assets/lists';
 import { fetchFaCategory, saveFaCategory } from '@/workspaces/assets/settings';
@@ -24,7 +25,7 @@ import {
   usualAccounts,
 } from '@/workspaces/assets/setup/category';
 import { Choice } from '@/workspaces/assets/setup/choice';
-import { FA, faErr, methodText } from '@/workspaces/assets/texts';
+import { FA, methodText } from '@/workspaces/assets/texts';
 
 export default function CategoryScreen() {
   const { id } = useParams();

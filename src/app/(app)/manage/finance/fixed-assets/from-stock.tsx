@@ -18,11 +18,12 @@ import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useDebounced } from '@/ui/useDebounced';
 import { useRecord } from '@/ui/useRecord';
+import { faErr } from '@/workspaces/assets/errors';
 import { faFromStock, fetchFaStockItems, type StockItem } from '@/workspaces/assets/intake';
 import { canTake } from '@/workspaces/assets/intakeRules';
 import { FaField } from '@/workspaces/assets/kit';
 import { useFaLists } from '@/workspaces/assets/lists';
-import { amt, cardPath, FA, faErr } from '@/workspaces/assets/texts';
+import { amt, cardPath, FA } from '@/workspaces/assets/texts';
 
 const CARDS = ['card_per_unit', 'one_card'] as const;
 const START = { qty: '1', category: '', date: '', cards: CARDS[0] as (typeof CARDS)[number], name: '' };

@@ -13,8 +13,9 @@ import { MenuGroup, MenuRow, SectionLabel, StatCard } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { faErr } from '@/workspaces/assets/errors';
 import { type FaSummary, fetchFaSummary } from '@/workspaces/assets/reports';
-import { amt, FA, faErr, fmtMonth } from '@/workspaces/assets/texts';
+import { amt, FA, fmtMonth } from '@/workspaces/assets/texts';
 
 type Row = [name: string, icon: IconName, tint: Tone, to: string];
 const WORK: Row[] = [

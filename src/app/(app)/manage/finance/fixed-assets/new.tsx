@@ -9,8 +9,9 @@ import { useLeave } from '@/ui/useClose';
 import { useBusinessToday } from '@/ui/useDay';
 import { useForm } from '@/ui/useRecord';
 import { createFaCount } from '@/workspaces/assets/counts';
+import { faErr } from '@/workspaces/assets/errors';
 import { FaField } from '@/workspaces/assets/kit';
-import { countPath, faErr } from '@/workspaces/assets/texts';
+import { countPath } from '@/workspaces/assets/texts';
 
 const START = {
   /** Undefined until somebody touches it, and then today's; null while it is no day. */

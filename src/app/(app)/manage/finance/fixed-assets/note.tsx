@@ -6,7 +6,8 @@ import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { setFaCountLine } from '@/workspaces/assets/counts';
-import { countPath, faErr } from '@/workspaces/assets/texts';
+import { faErr } from '@/workspaces/assets/errors';
+import { countPath } from '@/workspaces/assets/texts';
 
 /** Tells what a code belongs to that no asset has. */
 export default function LineNoteScreen() {

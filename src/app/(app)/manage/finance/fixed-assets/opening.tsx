@@ -19,6 +19,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useRecord } from '@/ui/useRecord';
+import { faErr } from '@/workspaces/assets/errors';
 import {
   importOpening,
   OPENING_TEMPLATE,
@@ -28,7 +29,7 @@ import {
 } from '@/workspaces/assets/intake';
 import { faultsByRow } from '@/workspaces/assets/intakeRules';
 import { useFaDownload } from '@/workspaces/assets/kit';
-import { amt, FA, faErr, fmtMonth } from '@/workspaces/assets/texts';
+import { amt, FA, fmtMonth } from '@/workspaces/assets/texts';
 
 /** Takes over what the company owned before its books began here, from a workbook. */
 export default function Opening() {

@@ -28,9 +28,10 @@ import {
   registerExcel,
   registerQuery,
 } from '@/workspaces/assets/assets';
+import { faErr } from '@/workspaces/assets/errors';
 import { FaField, useFaDownload } from '@/workspaces/assets/kit';
 import { AssetRow } from '@/workspaces/assets/register/row';
-import { amt, cardPath, FA, faErr, statusText, webOrigin } from '@/workspaces/assets/texts';
+import { amt, cardPath, FA, statusText, webOrigin } from '@/workspaces/assets/texts';
 
 const CHIPS = ['active', 'all', ...FA_STATUSES] as const;
 type Chip = (typeof CHIPS)[number];

@@ -14,11 +14,12 @@ import { kit } from '@/ui/styles';
 import { useNow } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
+import { faErr } from '@/workspaces/assets/errors';
 import { useFaDownload } from '@/workspaces/assets/kit';
 import { Hindrance, LeftOut, Postings, RunAsset, RunSummary } from '@/workspaces/assets/run/parts';
 import { monthsAround, toPost } from '@/workspaces/assets/run/rules';
 import { type FaRun, fetchFaRun, fetchNextRun, postFaRun, runExcel } from '@/workspaces/assets/runs';
-import { amt, faErr, fmtMonth } from '@/workspaces/assets/texts';
+import { amt, fmtMonth } from '@/workspaces/assets/texts';
 
 const monthOf = (at: number) => new Date(at).toISOString().slice(0, 7);
 

@@ -13,12 +13,13 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
+import { faErr } from '@/workspaces/assets/errors';
 import { FaField } from '@/workspaces/assets/kit';
 import { fetchFaCategories, fetchFaSettings, saveFaSettings } from '@/workspaces/assets/settings';
 import { CategoryCard } from '@/workspaces/assets/setup/categoryCard';
 import { Choice } from '@/workspaces/assets/setup/choice';
 import { formOf, isBadSettings, NO_SETTINGS, type SettingsForm, settingsOf } from '@/workspaces/assets/setup/settings';
-import { FA, faErr } from '@/workspaces/assets/texts';
+import { FA } from '@/workspaces/assets/texts';
 
 async function load() {
   const [settings, categories] = await Promise.all([fetchFaSettings(), fetchFaCategories()]);

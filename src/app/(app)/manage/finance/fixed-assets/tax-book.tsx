@@ -12,6 +12,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useRecord } from '@/ui/useRecord';
+import { faErr } from '@/workspaces/assets/errors';
 import { AssetReport } from '@/workspaces/assets/report/report';
 import { asCard, type Slice } from '@/workspaces/assets/report/slices';
 import {
@@ -25,7 +26,7 @@ import {
 import { GroupAsset, GroupChoice, GroupFigures } from '@/workspaces/assets/taxYear/group';
 import { choiceOf, closedWith, type Inputs, inputsOf, isUnsaved } from '@/workspaces/assets/taxYear/rules';
 import { YearSums } from '@/workspaces/assets/taxYear/sums';
-import { faErr, taxGroupName } from '@/workspaces/assets/texts';
+import { taxGroupName } from '@/workspaces/assets/texts';
 
 type Item = { group: TaxGroup } | { choice: TaxGroup } | { asset: TaxGroup['assets'][number] };
 

@@ -7,7 +7,7 @@ import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { flowColor, signed } from '@/workspaces/finance/places';
 
 /** What came into a place and went out of it. */

@@ -12,7 +12,7 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
 
 /** What lay in each place at the end of a day. */

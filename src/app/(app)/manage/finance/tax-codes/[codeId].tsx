@@ -20,7 +20,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { accountOptions } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/options';
 import { taxErr } from '@/workspaces/tax/errors';
 import { Versions } from '@/workspaces/tax/taxCode/versionList';
 import {

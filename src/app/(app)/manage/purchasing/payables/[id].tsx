@@ -19,7 +19,7 @@ import { colors, fonts, statusTone } from '@/ui/theme';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import { ApplyAdvance } from '@/workspaces/purchasing/payable/applyAdvance';
 import { InvoiceCard } from '@/workspaces/purchasing/payable/invoiceCard';
 import { PayablePayments } from '@/workspaces/purchasing/payable/payments';
@@ -52,7 +52,7 @@ function Card({ id }: { id: string }) {
   const router = useRouter();
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
   const record = useRecord(() => load(id), {
-    errorText: purError,
+    errorText: purErr,
     title: t('mobile.purchasing.po_action_failed'),
     terms: ({ payable: { status, amount, paid_amount, invoice_date, due_date, notes } }, action) =>
       action === 'save' ? [invoice_date, due_date, notes] : [status, amount, paid_amount],

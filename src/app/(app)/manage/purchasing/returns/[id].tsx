@@ -25,7 +25,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
 import { returnTone } from '@/workspaces/purchasing/return/pick';
 import {
@@ -52,7 +52,7 @@ function Return({ id }: { id: string }) {
   const claims = useAuthStore((session) => session.claims);
   const record = useRecord(() => load(id), {
     focus: false,
-    errorText: purError,
+    errorText: purErr,
     title: t('mobile.purchasing.po_action_failed'),
     terms: ({ return_value, credit_outstanding }) => [return_value, credit_outstanding],
   });

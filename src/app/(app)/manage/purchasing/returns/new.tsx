@@ -18,7 +18,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
 import { OrderCard } from '@/workspaces/purchasing/return/orderCard';
 import { type Picked, pickedOf, worthOf } from '@/workspaces/purchasing/return/pick';
@@ -53,7 +53,7 @@ function NewReturn({ number }: { number: string }) {
     question: JSON.stringify(by),
     focus: false,
     stays: true,
-    errorText: purError,
+    errorText: purErr,
     terms: (orders) => pickedOf(orders, typed).map(({ order, line }) => [order.is_paid, line.returnable_qty]),
   });
   const [date, setDate] = useState('');
@@ -107,7 +107,7 @@ function NewReturn({ number }: { number: string }) {
       for (const one of picked) {
         const { line_id, product_name } = one.line;
         await giveBack(one).catch((e) => {
-          failed.push(`${product_name || '—'}: ${purError(e, 'return')}`);
+          failed.push(`${product_name || '—'}: ${purErr(e, 'return')}`);
           if (e instanceof UnsureError) open[line_id] = typed[line_id];
         });
       }

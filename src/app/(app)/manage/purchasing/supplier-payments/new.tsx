@@ -20,7 +20,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import type { Payable } from '@/workspaces/purchasing/payables';
 import { createSupplierPayment } from '@/workspaces/purchasing/payments';
 import {
@@ -49,7 +49,7 @@ const loadAccount = async ({ id, name }: Supplier) => {
 
 export default function NewSupplierPaymentScreen() {
   const params = useParams<{ supplier_id?: string; advance?: string; payable?: string }>();
-  const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: purError });
+  const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: purErr });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return <NewPayment key={JSON.stringify(params)} {...data} {...params} />;
 }
@@ -82,7 +82,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
     question: chosen ?? '',
     focus: false,
     stays: true,
-    errorText: purError,
+    errorText: purErr,
     terms: ({ debts }) => {
       const debt = paysDebt && debtOf(debts);
       return debt ? [debt.id, leftOf(debt)] : undefined;

@@ -13,9 +13,9 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
 import { type Equipment, fetchEquipment, saveEquipment } from '@/workspaces/manufacturing/equipment';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { faultOf, START, toBody, toForm } from '@/workspaces/manufacturing/service/machineForm';
 import { hours, hoursOrNone } from '@/workspaces/manufacturing/service/texts';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 export default function EquipmentScreen() {
   const { id } = useParams<{ id?: string }>();

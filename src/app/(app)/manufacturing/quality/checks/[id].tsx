@@ -9,6 +9,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { CheckFacts, DecisionFacts } from '@/workspaces/manufacturing/quality/checkFacts';
 import { type CheckForm, isUnreadable, START, toForm, toRecord } from '@/workspaces/manufacturing/quality/checkForm';
 import { DecisionFields } from '@/workspaces/manufacturing/quality/decisionFields';
@@ -20,7 +21,6 @@ import {
   fetchQualityCheck,
   saveCheckDraft,
 } from '@/workspaces/manufacturing/qualityChecks';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 export default function QualityCheckScreen() {
   const { id = '' } = useParams<{ id?: string }>();

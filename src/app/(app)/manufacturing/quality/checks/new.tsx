@@ -15,12 +15,12 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { findOrder, type OrderChoice, OrderField } from '@/workspaces/manufacturing/orderField';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
 import { specText } from '@/workspaces/manufacturing/quality/specs';
 import { createQualityCheck } from '@/workspaces/manufacturing/qualityChecks';
 import { fetchQualityPoints, POINT_TYPES, type PointType } from '@/workspaces/manufacturing/qualityPoints';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 type Form = {
   point_id: string | null;

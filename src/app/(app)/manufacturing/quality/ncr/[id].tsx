@@ -15,12 +15,12 @@ import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { fetchNcr, type Ncr, saveNcr } from '@/workspaces/manufacturing/ncrs';
 import { OrderButton } from '@/workspaces/manufacturing/openOrder';
 import { ProductChoice } from '@/workspaces/manufacturing/productField';
 import { NcrFields } from '@/workspaces/manufacturing/quality/ncrFields';
 import { type NcrForm, START, toBody, toForm } from '@/workspaces/manufacturing/quality/ncrForm';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 export default function NcrScreen() {
   const { id } = useParams<{ id?: string }>();

@@ -6,12 +6,12 @@ import { DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { AddSpec, SpecFields } from '@/workspaces/manufacturing/kit';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
 import { type PointForm, START, toBody, toForm } from '@/workspaces/manufacturing/quality/pointForm';
 import { emptySpec, isBadSpec, specBody } from '@/workspaces/manufacturing/quality/specs';
 import { fetchQualityPoints, POINT_TYPES, saveQualityPoint } from '@/workspaces/manufacturing/qualityPoints';
-import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const FREQUENCIES = ['every_lot', 'sample'] as const;
 

@@ -39,9 +39,10 @@ import {
   type PrjMilestone,
   saveProjectRates,
 } from '@/workspaces/projects/billing';
+import { projectErr } from '@/workspaces/projects/errors';
 import { hrs } from '@/workspaces/projects/hours';
 import { isOpenProject } from '@/workspaces/projects/rules';
-import { milestoneStatusText, projectErr, triggerText } from '@/workspaces/projects/texts';
+import { milestoneStatusText, triggerText } from '@/workspaces/projects/texts';
 import { loadProject } from '@/workspaces/projects/useProject';
 
 const NOTHING: PickedRows = { milestones: [], changes: [], hours: [] };

@@ -8,6 +8,7 @@ import { FormScreen, Locked } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import {
   BudgetFields,
   EMPTY_HEAD,
@@ -19,7 +20,6 @@ import {
 } from '@/workspaces/projects/project/headForm';
 import { patchProject } from '@/workspaces/projects/projects';
 import { manages } from '@/workspaces/projects/rules';
-import { projectErr } from '@/workspaces/projects/texts';
 import { loadProject } from '@/workspaces/projects/useProject';
 
 export default function EditProject() {

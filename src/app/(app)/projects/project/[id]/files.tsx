@@ -13,12 +13,13 @@ import { LongPage, Rows } from '@/ui/longPage';
 import { Panel } from '@/ui/panel';
 import { useAction } from '@/ui/useAction';
 import { useParams } from '@/ui/useParams';
+import { projectErr } from '@/workspaces/projects/errors';
 import { pickAnyFile, shareProjectFile } from '@/workspaces/projects/fileShare';
 import { FileRow } from '@/workspaces/projects/project/fileRow';
 import { removePrjFile, uploadPrjFile } from '@/workspaces/projects/projectFiles';
 import { FILE_KINDS, type FileKind, type PrjFile } from '@/workspaces/projects/projects';
 import { isOpenProject } from '@/workspaces/projects/rules';
-import { fileKindText, projectErr } from '@/workspaces/projects/texts';
+import { fileKindText } from '@/workspaces/projects/texts';
 import { useProject } from '@/workspaces/projects/useProject';
 
 export default function ProjectFiles() {

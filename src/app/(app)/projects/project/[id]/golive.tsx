@@ -19,9 +19,9 @@ import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
+import { projectErr } from '@/workspaces/projects/errors';
 import { goLive, makeAcceptance } from '@/workspaces/projects/goLive';
 import type { GoLiveCheck, Project } from '@/workspaces/projects/projects';
-import { projectErr } from '@/workspaces/projects/texts';
 import { useProject } from '@/workspaces/projects/useProject';
 
 const READY: GoLiveCheck = { blocking: [], open_tasks: 0, golive_open: [], migration_open: [] };

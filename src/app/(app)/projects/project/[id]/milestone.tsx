@@ -22,8 +22,9 @@ import {
   type PrjMilestone,
   saveMilestone,
 } from '@/workspaces/projects/billing';
+import { projectErr } from '@/workspaces/projects/errors';
 import { badNum, badSum } from '@/workspaces/projects/hours';
-import { projectErr, triggerText } from '@/workspaces/projects/texts';
+import { triggerText } from '@/workspaces/projects/texts';
 
 const START = { name: '', percent: '', amount: '', trigger: 'date' as MilestoneTrigger, due_date: '' };
 type Form = typeof START;

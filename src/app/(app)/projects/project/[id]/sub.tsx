@@ -16,6 +16,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import { deleteSub, saveSub } from '@/workspaces/projects/projectRows';
 import type { Project } from '@/workspaces/projects/projects';
 import { isOpenProject } from '@/workspaces/projects/rules';
@@ -23,7 +24,6 @@ import { type SubListSpec, type SubRow, subSpec } from '@/workspaces/projects/su
 import { ItemFiles } from '@/workspaces/projects/subList/itemFiles';
 import { SubControl } from '@/workspaces/projects/subList/subControl';
 import { initial, isIncomplete, out, type SubForm, shown } from '@/workspaces/projects/subList/values';
-import { projectErr } from '@/workspaces/projects/texts';
 import { knowingWho, loadProject, projectMeta } from '@/workspaces/projects/useProject';
 
 export default function ProjectSubForm() {

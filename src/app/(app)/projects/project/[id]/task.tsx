@@ -17,6 +17,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { projectErr } from '@/workspaces/projects/errors';
 import { badNum } from '@/workspaces/projects/hours';
 import { PhaseField } from '@/workspaces/projects/project/phaseField';
 import {
@@ -29,7 +30,7 @@ import {
 } from '@/workspaces/projects/project/taskForm';
 import { createTask, deleteTask, patchTask } from '@/workspaces/projects/projectRows';
 import { type Project, TASK_PRIORITIES, TASK_STATUSES } from '@/workspaces/projects/projects';
-import { projectErr, taskPriorityText, taskStatusText } from '@/workspaces/projects/texts';
+import { taskPriorityText, taskStatusText } from '@/workspaces/projects/texts';
 import { knowingWho, loadProject, projectMeta } from '@/workspaces/projects/useProject';
 import { UserField } from '@/workspaces/projects/userField';
 

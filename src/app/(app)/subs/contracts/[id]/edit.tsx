@@ -8,8 +8,8 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { HeadForm } from '@/workspaces/subs/contract/headForm';
 import { fetchContract, updateContract } from '@/workspaces/subs/contracts';
+import { subsErr } from '@/workspaces/subs/errors';
 import { headFields, headInvalid, headOf, NEW_HEAD } from '@/workspaces/subs/terms';
-import { subsErr } from '@/workspaces/subs/texts';
 
 export default function SubsEditTerms() {
   const { id = '' } = useParams();

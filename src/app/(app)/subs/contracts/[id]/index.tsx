@@ -15,7 +15,7 @@ import { useRecord } from '@/ui/useRecord';
 import { Actions } from '@/workspaces/subs/contract/actions';
 import { EventRow, Head, InvoiceRow, LineRow, Terms } from '@/workspaces/subs/contract/cardParts';
 import { fetchContract } from '@/workspaces/subs/contracts';
-import { subsErr } from '@/workspaces/subs/texts';
+import { subsErr } from '@/workspaces/subs/errors';
 
 export default function SubsContractCard() {
   const { id = '' } = useParams();

@@ -11,8 +11,8 @@ import { linesInvalid } from '@/workspaces/crm/dealLines';
 import { dealsMeta } from '@/workspaces/crm/setup';
 import { ContractLinesEditor } from '@/workspaces/subs/contract/linesEditor';
 import { fetchContract, type SubsLine, saveContractLines } from '@/workspaces/subs/contracts';
+import { subsErr } from '@/workspaces/subs/errors';
 import { asSent, editable } from '@/workspaces/subs/terms';
-import { subsErr } from '@/workspaces/subs/texts';
 
 const NONE: SubsLine[] = [];
 

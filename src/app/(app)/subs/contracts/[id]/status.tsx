@@ -13,7 +13,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { fetchContract, type StatusStep, setContractStatus } from '@/workspaces/subs/contracts';
-import { subsErr } from '@/workspaces/subs/texts';
+import { subsErr } from '@/workspaces/subs/errors';
 
 /** `day`: of the cancellation today's, as long as nobody has chosen one. */
 const START = { day: '', reason: '' };

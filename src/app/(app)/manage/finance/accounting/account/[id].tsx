@@ -25,7 +25,7 @@ import {
   type DimFilter,
   fetchAccountCard,
 } from '@/workspaces/accounting/reports';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 
 const TABS = ['lines', 'corr'] as const;
 

@@ -24,7 +24,8 @@ import { usePaged } from '@/ui/usePaged';
 import { useParams } from '@/ui/useParams';
 import { ENTRY_STATUSES, fetchJournal, journalExportPath } from '@/workspaces/accounting/entries';
 import { EntryCard } from '@/workspaces/accounting/journal/entryCard';
-import { accountOptions, finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
+import { accountOptions } from '@/workspaces/finance/options';
 
 const CHIPS = ['all', ...ENTRY_STATUSES] as const;
 const EMPTY = { status: 'all' as (typeof CHIPS)[number], account: null as string | null, from: '', to: '' };

@@ -12,7 +12,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { BusinessFacts } from '@/workspaces/finance/businessPayment/facts';
 import { cancelBusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
-import { paymentErr } from '@/workspaces/finance/kit';
+import { paymentErr } from '@/workspaces/finance/errors';
 
 export default function BusinessPaymentCancelScreen() {
   const { t } = useTranslation();

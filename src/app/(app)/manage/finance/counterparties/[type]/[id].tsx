@@ -14,7 +14,7 @@ import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/errors';
 import { fetchCounterparty, type PartyType } from '@/workspaces/finance/parties';
 import { BankAccounts } from '@/workspaces/finance/party/bankAccounts';
 import { Contracts } from '@/workspaces/finance/party/contracts';

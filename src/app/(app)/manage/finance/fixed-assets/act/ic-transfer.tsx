@@ -12,8 +12,9 @@ import { useFresh } from '@/ui/useFresh';
 import { ActDate, ActForm, actScreen, PreviewPanel, useAct, usePreview } from '@/workspaces/assets/act/act';
 import { fetchFaCompanies, icTransferFaAsset, previewFaIc } from '@/workspaces/assets/acts';
 import type { FixedAsset } from '@/workspaces/assets/assets';
+import { faErr } from '@/workspaces/assets/errors';
 import { FaField, GainLine } from '@/workspaces/assets/kit';
-import { amt, faErr } from '@/workspaces/assets/texts';
+import { amt } from '@/workspaces/assets/texts';
 
 const START = { date: '', company: '', value: '', settlement: '', note: '' };
 const worthOf = (asset: FixedAsset) => numberOf(asset.nbv).toFixed(2);

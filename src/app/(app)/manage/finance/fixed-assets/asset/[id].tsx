@@ -22,7 +22,8 @@ import { General } from '@/workspaces/assets/card/general';
 import { Repairs } from '@/workspaces/assets/card/repairs';
 import { Schedule } from '@/workspaces/assets/card/schedule';
 import { Tax } from '@/workspaces/assets/card/tax';
-import { amt, disposalKindText, disposalPath, disposalStatusText, faErr, statusText } from '@/workspaces/assets/texts';
+import { faErr } from '@/workspaces/assets/errors';
+import { amt, disposalKindText, disposalPath, disposalStatusText, statusText } from '@/workspaces/assets/texts';
 
 const TABS = ['general', 'schedule', 'events', 'tax', 'service'] as const;
 type Tab = (typeof TABS)[number];

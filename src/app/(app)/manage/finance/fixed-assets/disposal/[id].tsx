@@ -19,8 +19,9 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { fetchFaAsset } from '@/workspaces/assets/assets';
 import { type Disposal, decideFaDisposal, fetchFaDisposal } from '@/workspaces/assets/disposals';
+import { faErr } from '@/workspaces/assets/errors';
 import { EntryLink, GainLine } from '@/workspaces/assets/kit';
-import { amt, cardPath, disposalKindText, disposalStatusText, faErr, settlementText } from '@/workspaces/assets/texts';
+import { amt, cardPath, disposalKindText, disposalStatusText, settlementText } from '@/workspaces/assets/texts';
 
 const TONES: Record<Disposal['status'], Tone> = { posted: 'green', pending: 'orange', rejected: 'grey' };
 

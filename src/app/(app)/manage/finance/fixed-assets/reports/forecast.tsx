@@ -6,10 +6,11 @@ import { ChoiceChips } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { faErr } from '@/workspaces/assets/errors';
 import { DrillReport } from '@/workspaces/assets/report/drill';
 import type { Part } from '@/workspaces/assets/report/slices';
 import { fetchFaForecast, forecastPath, HORIZONS, type Horizon } from '@/workspaces/assets/reports';
-import { catLabel, faErr } from '@/workspaces/assets/texts';
+import { catLabel } from '@/workspaces/assets/texts';
 
 /** What will be depreciated in the next months or years, by category. */
 export default function ForecastScreen() {

@@ -6,10 +6,11 @@ import { Across } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { faErr } from '@/workspaces/assets/errors';
 import { DrillReport } from '@/workspaces/assets/report/drill';
 import type { Part } from '@/workspaces/assets/report/slices';
 import { fetchFaMovement, type MoveCol, type MovementReport, movementPath } from '@/workspaces/assets/reports';
-import { catLabel, faErr } from '@/workspaces/assets/texts';
+import { catLabel } from '@/workspaces/assets/texts';
 
 const GROUPS = {
   cost: ['cost_open', 'cost_add', 'cost_disp', 'cost_close'],

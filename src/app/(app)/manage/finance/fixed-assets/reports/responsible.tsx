@@ -4,11 +4,12 @@ import { View } from 'react-native';
 import { joined } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { useFresh } from '@/ui/useFresh';
+import { faErr } from '@/workspaces/assets/errors';
 import { DrillAsset } from '@/workspaces/assets/report/drill';
 import { AssetReport } from '@/workspaces/assets/report/report';
 import { asCard, type Slice } from '@/workspaces/assets/report/slices';
 import { fetchFaResponsible, RESPONSIBLE_PATH, type ResponsibleReport } from '@/workspaces/assets/reports';
-import { amt, faErr, statusText } from '@/workspaces/assets/texts';
+import { amt, statusText } from '@/workspaces/assets/texts';
 
 type Person = ResponsibleReport['rows'][number];
 type Item = { person: Person; id: string } | { asset: Person['assets'][number] } | { total: ResponsibleReport };

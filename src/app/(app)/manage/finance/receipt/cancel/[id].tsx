@@ -8,7 +8,7 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { paymentErr } from '@/workspaces/finance/kit';
+import { paymentErr } from '@/workspaces/finance/errors';
 import { isCorrectable, ReceiptFacts, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { cancelCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 

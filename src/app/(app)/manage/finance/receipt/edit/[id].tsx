@@ -14,7 +14,7 @@ import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { paymentErr } from '@/workspaces/finance/kit';
+import { paymentErr } from '@/workspaces/finance/errors';
 import { correctionOf, NEW_PAY, newDayOf, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';

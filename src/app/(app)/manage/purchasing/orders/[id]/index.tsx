@@ -9,7 +9,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import { settleExtraCosts } from '@/workspaces/purchasing/extraCosts';
 import { DebtCard, OrderHead, OrderLines, PaymentCard } from '@/workspaces/purchasing/order/facts';
 import { noInvoiceReason, offersOf } from '@/workspaces/purchasing/order/offers';
@@ -35,7 +35,7 @@ const load = async (id: string) => {
 };
 const CALLS = { confirm: confirmPurchaseOrder, complete: completePurchaseOrder, cancel: cancelPurchaseOrder };
 const failed = (e: unknown, action?: string) =>
-  purError(e, action, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
+  purErr(e, action, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
 
 export default function PurchaseOrderDetailScreen() {
   const { id } = useParams<{ id: string }>();

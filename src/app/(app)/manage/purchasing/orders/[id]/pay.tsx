@@ -18,7 +18,7 @@ import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import {
   bodyOf,
   isPayable,
@@ -70,7 +70,7 @@ function Pay({ id, named }: { id: string; named: string | null }) {
     ({ landed }) => ({ ...START, ...startOf(landed, payable) }),
     START,
     {
-      errorText: purError,
+      errorText: purErr,
       terms: ({ landed }) => owedPayees(landed).map(({ payee_id, left }) => [payee_id, left]),
       proposes: true,
     },

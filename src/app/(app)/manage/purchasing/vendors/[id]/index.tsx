@@ -16,7 +16,7 @@ import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT, type Tone } from '@/ui/theme';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { purError } from '@/workspaces/purchasing/errors';
+import { purErr } from '@/workspaces/purchasing/errors';
 import { settleAdvance } from '@/workspaces/purchasing/payments';
 import { Ledger, OpenDebts } from '@/workspaces/purchasing/supplier/account';
 import {
@@ -43,7 +43,7 @@ export default function SupplierProfileScreen() {
   const { id } = useParams<{ id: string }>();
   const record = useRecord(() => load(id), {
     question: id,
-    errorText: purError,
+    errorText: purErr,
     title: t('mobile.purchasing.po_action_failed'),
     terms: ({ vendor }) => vendor.status,
   });
