@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { shareExcel } from '@/core/files';
@@ -7,6 +7,7 @@ import { useAuthStore } from '@/core/session';
 import { RemoteImage } from '@/platform/remoteImage';
 import { Button } from './button';
 import { tell } from './dialog';
+import { ownText } from './errors';
 import { TINT } from './theme';
 
 type AuthImageProps = { path: string; style?: StyleProp<ViewStyle>; contain?: boolean };
@@ -23,6 +24,25 @@ export function AuthImage({ path, style, contain }: AuthImageProps) {
   );
 }
 
+type ShareButtonProps = Omit<ComponentProps<typeof Button>, 'onPress' | 'busy'> & {
+  /** Fetches the file and hands it on, such as `() => sharePdf(path, name)`. */
+  share: () => Promise<unknown>;
+  /** The title of the alert that tells why it has failed. */
+  failed: string;
+  errorText?: (e: unknown) => string | undefined;
+};
+
+/** Shares a file of the server. */
+export function ShareButton({ share, failed, errorText = ownText, ...button }: ShareButtonProps) {
+  const [busy, setBusy] = useState(false);
+  const press = async () => {
+    setBusy(true);
+    await share().catch((e) => tell(failed, errorText(e)));
+    setBusy(false);
+  };
+  return <Button {...button} busy={busy} onPress={press} />;
+}
+
 type ExcelButtonProps = {
   /** The server path of the export. */
   path: string;
@@ -35,20 +55,15 @@ type ExcelButtonProps = {
 
 export function ExcelButton({ path, name, label, compact }: ExcelButtonProps) {
   const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
-  const share = async () => {
-    setBusy(true);
-    await shareExcel(path, name).catch(() => tell(t('mobile.crm2.excel_failed'), t('mobile.crm.load_error')));
-    setBusy(false);
-  };
   return (
-    <Button
+    <ShareButton
       label={label ?? t('crm.excel')}
       icon="microsoft-excel"
       look="line"
       size="s"
-      busy={busy}
-      onPress={share}
+      share={() => shareExcel(path, name)}
+      failed={t('mobile.crm2.excel_failed')}
+      errorText={() => t('mobile.crm.load_error')}
       style={compact ? s.compact : s.button}
     />
   );

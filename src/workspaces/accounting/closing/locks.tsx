@@ -7,7 +7,6 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
-import { errorIn } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { Panel } from '@/ui/panel';
@@ -15,6 +14,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT, toneOf } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
+import { closeErr } from '../errors';
 import {
   fetchMonthLocks,
   LOCK_LEVELS,
@@ -44,8 +44,6 @@ export const LockLegend = () => (
   </View>
 );
 
-const lockErr = errorIn('mobile.acc3.close.err');
-
 type Props = {
   year: number;
   month: number;
@@ -59,7 +57,7 @@ export function LockRow({ year, month, lock, onSaved, reload }: Props) {
   const { t } = useTranslation();
   const { busy, sending, act } = useRowAction(reload, {
     title: t('mobile.acc3.ui.error'),
-    errorText: lockErr,
+    errorText: closeErr,
     row: lock,
     still: async (signal) => (await fetchMonthLocks(year, month, signal)).modules.some((one) => sameFields(one, lock)),
   });

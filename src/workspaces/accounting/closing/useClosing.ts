@@ -2,12 +2,10 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { create } from 'zustand';
 import { ask } from '@/ui/dialog';
-import { errorIn } from '@/ui/errors';
 import { useRecord } from '@/ui/useRecord';
 import { type ClosingStep, closingStepAction, fetchClosing, type StepAction, stepFigures } from '../closingSteps';
+import { closeErr } from '../errors';
 import type { readPeriod } from '../periods';
-
-const closeErr = errorIn('mobile.acc3.close.err');
 
 /** What runs now, whichever screen has started it: the books take one step after another. */
 const useRunning = create<{ name: string | null }>(() => ({ name: null }));

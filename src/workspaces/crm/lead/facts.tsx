@@ -1,13 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
-import { fmtDateTime, joined, money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
-import { kit } from '@/ui/styles';
 import type { CrmLead } from '../records';
-import { eventText } from './event';
 
 const CONTACT = ['phone', 'whatsapp', 'email', 'city', 'voen', 'source'] as const;
 const NEED = ['product', 'modules', 'users_count', 'branches_count', 'budget', 'note'] as const;
@@ -41,24 +38,6 @@ export function LeadFacts({ lead }: { lead: CrmLead }) {
       <FactsPanel of={facts} names={CONTACT} />
       {NEED.some((name) => facts[name]) && <SectionLabel>{t('crm.sec_need')}</SectionLabel>}
       <FactsPanel of={facts} names={NEED} />
-    </>
-  );
-}
-
-export function LeadHistory({ events }: Pick<CrmLead, 'events'>) {
-  const { t } = useTranslation();
-  if (events.length === 0) return null;
-  return (
-    <>
-      <SectionLabel>{t('crm.history')}</SectionLabel>
-      <Panel gap={0}>
-        {events.map((event, i) => (
-          <View key={event.id} style={[{ paddingVertical: 8 }, i > 0 && kit.divided]}>
-            <Text style={kit.text}>{eventText(event)}</Text>
-            <Text style={kit.muted}>{joined(fmtDateTime(event.at), event.actor_name)}</Text>
-          </View>
-        ))}
-      </Panel>
     </>
   );
 }

@@ -22,6 +22,7 @@ import { expiryFrom, WO_TONE, woStatusText } from '../texts';
 import { fetchProductProfile } from '../traces';
 import { correctWorkOrder, finishOperation, type WorkOrder } from '../workOrders';
 import type { BlockProps } from './actions';
+import { LotFields } from './lotFields';
 import { FINISH, type FinishForm, finishOf, isBadFinish, isLast, isLeft, isNext, leftOf } from './operationRules';
 import { isWorking, SCRAP_REASONS } from './rules';
 
@@ -206,24 +207,7 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
         selectedId={form.operator?.user_id ?? null}
         onSelect={(id) => set({ operator: operators.data?.find((one) => one.user_id === id) ?? null })}
       />
-      {last && (
-        <Across>
-          <Field
-            label={t('mobile.mfg2.po.lot')}
-            placeholder={t('mobile.mfg2.po.lot_ph')}
-            autoCapitalize="characters"
-            value={form.lot}
-            onChangeText={(lot) => set({ lot })}
-          />
-          <Field
-            label={t('mobile.mfg2.po.expiry')}
-            placeholder={t('mobile.common.date_ph')}
-            keyboardType="numbers-and-punctuation"
-            value={expiry}
-            onChangeText={(text) => set({ expiry: text })}
-          />
-        </Across>
-      )}
+      {last && <LotFields lot={form.lot} expiry={expiry} set={set} />}
       <Button tone="green" label={t('mobile.mfg2.ord.ops.finish_save')} busy={busy === name} onPress={finish} />
       <Text style={kit.muted}>
         {t('mobile.mfg2.ord.ops.minutes_hint')}

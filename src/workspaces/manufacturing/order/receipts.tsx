@@ -7,7 +7,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
-import { Across, ChoiceChips, Field } from '@/ui/form';
+import { Across, ChoiceChips } from '@/ui/form';
 import { decimal, fmtDate, joined, serverQty, unbroken } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadNumber, num } from '@/ui/numbers';
@@ -22,6 +22,7 @@ import { decideHeldGoods, type PoReceipt, receiveGoods } from '../productionOrde
 import { expiryFrom } from '../texts';
 import { fetchProductProfile } from '../traces';
 import type { BlockProps } from './actions';
+import { LotFields } from './lotFields';
 import { isWorking, lotDay, SCRAP_REASONS } from './rules';
 
 const QC_TONE = { pending: 'orange', rejected: 'red' } as const;
@@ -174,22 +175,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
           labelOf={(reason) => codeText('mobile.mfg2.scrapreason.', reason)}
         />
       )}
-      <Across>
-        <Field
-          label={t('mobile.mfg2.po.lot')}
-          placeholder={t('mobile.mfg2.po.lot_ph')}
-          autoCapitalize="characters"
-          value={form.lot}
-          onChangeText={(lot) => set({ lot })}
-        />
-        <Field
-          label={t('mobile.mfg2.po.expiry')}
-          placeholder={t('mobile.common.date_ph')}
-          keyboardType="numbers-and-punctuation"
-          value={expiry}
-          onChangeText={(text) => set({ expiry: text })}
-        />
-      </Across>
+      <LotFields lot={form.lot} expiry={expiry} set={set} />
       <Button
         tone="green"
         icon="package-down"

@@ -1,12 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { sharePdf } from '@/core/files';
 import { codeText } from '@/i18n/codeText';
-import { Button } from '@/ui/button';
-import { tell } from '@/ui/dialog';
-import { ownText } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
 import { joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -14,6 +10,7 @@ import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
+import { ShareButton } from '@/ui/serverFiles';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT, toneOf } from '@/ui/theme';
@@ -122,30 +119,17 @@ export function ResultCard({ run, result }: { run: PayrollRun; result: PayrollRe
         ))}
       </Tap>
       {hasPayslips(run.status) && (
-        <PayslipButton path={payslipPath(run.id, emp)} name={`payslip_${run.run_no}_${employee_no || emp}.pdf`} />
+        <ShareButton
+          size="s"
+          look="soft"
+          icon="file-pdf-box"
+          label={t('mobile.hr2.w.pr.payslip')}
+          share={() => sharePdf(payslipPath(run.id, emp), `payslip_${run.run_no}_${employee_no || emp}.pdf`)}
+          failed={t('mobile.hr2.my.pdf_failed')}
+          style={{ alignSelf: 'flex-start' }}
+        />
       )}
     </Panel>
-  );
-}
-
-function PayslipButton({ path, name }: { path: string; name: string }) {
-  const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
-  const share = async () => {
-    setBusy(true);
-    await sharePdf(path, name).catch((e) => tell(t('mobile.hr2.my.pdf_failed'), ownText(e)));
-    setBusy(false);
-  };
-  return (
-    <Button
-      size="s"
-      look="soft"
-      icon="file-pdf-box"
-      label={t('mobile.hr2.w.pr.payslip')}
-      busy={busy}
-      onPress={share}
-      style={{ alignSelf: 'flex-start' }}
-    />
   );
 }
 

@@ -9,6 +9,7 @@ import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
+import { ShareButton } from '@/ui/serverFiles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
@@ -168,13 +169,14 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
 
 function Waybill({ id }: { id: string }) {
   const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
-  const open = async () => {
-    setBusy(true);
-    await shareQaime(id).catch(() => tell(t('mobile.route.qaime_offline')));
-    setBusy(false);
-  };
   return (
-    <Button look="line" icon="file-document-outline" label={t('mobile.route.qaime_open')} busy={busy} onPress={open} />
+    <ShareButton
+      look="line"
+      icon="file-document-outline"
+      label={t('mobile.route.qaime_open')}
+      share={() => shareQaime(id)}
+      failed={t('mobile.route.qaime_offline')}
+      errorText={() => undefined}
+    />
   );
 }

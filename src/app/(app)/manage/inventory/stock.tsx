@@ -14,7 +14,7 @@ import { joined, serverQty, uom } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { ImportSheet } from '@/ui/importSheet';
 import { ListFrame } from '@/ui/listFrame';
-import { type PickerOption, PickerSheet, SelectField } from '@/ui/picker';
+import { SelectField } from '@/ui/picker';
 import { PlaceField, usePlaces } from '@/ui/placeField';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -24,6 +24,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import { useParams } from '@/ui/useParams';
+import { type MoreEntry, MoreSheet } from '@/workspaces/catalog/moreSheet';
 import type { StockRow } from '@/workspaces/catalog/stock';
 import {
   fetchInventorySummary,
@@ -83,7 +84,7 @@ function StockList({ preset }: { preset: Preset }) {
   });
 
   const openExpiry = () => router.navigate('/manage/inventory/expiry');
-  const more: (PickerOption & { run: () => unknown; hidden?: boolean })[] = [
+  const more: MoreEntry[] = [
     {
       id: 'export',
       label: t('export.label'),
@@ -132,16 +133,7 @@ function StockList({ preset }: { preset: Preset }) {
       <FilterSheet visible={sheet === 'filter'} onClose={close} onClear={() => setFilter(ALL)}>
         <Filters filter={filter} set={set} />
       </FilterSheet>
-      <PickerSheet
-        visible={sheet === 'more'}
-        title={t('mobile.inv2.cat.more')}
-        options={more.filter((entry) => !entry.hidden)}
-        onClose={close}
-        onSelect={(id) => {
-          close();
-          more.find((entry) => entry.id === id)?.run();
-        }}
-      />
+      <MoreSheet visible={sheet === 'more'} entries={more} onClose={close} />
       <ImportSheet
         visible={sheet === 'import'}
         onClose={close}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { fmtDate, fmtDateTime, joined, money, serverQty } from '@/ui/format';
+import { fmtDate, joined, money, serverQty } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
 import { InnerRow } from '@/ui/innerRow';
 import { numberOf } from '@/ui/numbers';
@@ -24,6 +24,7 @@ import { DealTotals } from '@/workspaces/crm/deal/totals';
 import { isClosed } from '@/workspaces/crm/dealStates';
 import { fetchDeal } from '@/workspaces/crm/deals';
 import { crmErr } from '@/workspaces/crm/errors';
+import { History } from '@/workspaces/crm/history';
 import type { CrmDeal } from '@/workspaces/crm/records';
 
 export default function CrmDealCard() {
@@ -128,19 +129,7 @@ function DealCard({ id }: { id: string }) {
                 ))}
               </Panel>
             )}
-            {events.length > 0 && (
-              <>
-                <SectionLabel>{t('crm.deal.history')}</SectionLabel>
-                <Panel gap={0}>
-                  {events.map((event, i) => (
-                    <View key={event.id} style={[{ paddingVertical: 8 }, i > 0 && kit.divided]}>
-                      <Text style={kit.text}>{eventText(event)}</Text>
-                      <Text style={kit.muted}>{joined(fmtDateTime(event.at), event.actor_name)}</Text>
-                    </View>
-                  ))}
-                </Panel>
-              </>
-            )}
+            <History title={t('crm.deal.history')} events={events} textOf={eventText} />
           </>
         );
       }}

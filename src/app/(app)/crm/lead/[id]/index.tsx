@@ -23,8 +23,10 @@ import { startCall } from '@/workspaces/crm/callTracker';
 import { DealRow } from '@/workspaces/crm/deal/dealRow';
 import { fetchDeals } from '@/workspaces/crm/deals';
 import { crmErr } from '@/workspaces/crm/errors';
+import { History } from '@/workspaces/crm/history';
 import { DuplicatesPanel } from '@/workspaces/crm/lead/duplicates';
-import { LeadFacts, LeadHistory } from '@/workspaces/crm/lead/facts';
+import { eventText } from '@/workspaces/crm/lead/event';
+import { LeadFacts } from '@/workspaces/crm/lead/facts';
 import { LeadHead } from '@/workspaces/crm/lead/head';
 import { fetchLead, markMaterialSent, mergeLead, setLeadOwner } from '@/workspaces/crm/leads';
 import type { CrmActivity, CrmLead, Duplicates, ListedDeal } from '@/workspaces/crm/records';
@@ -152,7 +154,7 @@ function LeadCard({ id }: { id: string }) {
                 </Panel>
               </>
             )}
-            <LeadHistory events={lead.events} />
+            <History title={t('crm.history')} events={lead.events} textOf={eventText} />
           </>
         );
       }}

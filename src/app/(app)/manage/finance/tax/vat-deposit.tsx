@@ -4,18 +4,17 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
-import { ask } from '@/ui/dialog';
 import { Field, FormSection } from '@/ui/form';
-import { joined, money, NONE } from '@/ui/format';
+import { money, NONE } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { dotted, isBadMoney } from '@/ui/numbers';
 import { RecordPage } from '@/ui/recordPage';
-import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
-import { useRecord, useRowAction } from '@/ui/useRecord';
+import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
+import { EntryRow } from '@/workspaces/tax/entryRow';
 import { taxErr } from '@/workspaces/tax/errors';
 import { lastMonth, periodLabel } from '@/workspaces/tax/periods';
 import {
@@ -65,26 +64,16 @@ type EntryProps = { entry: VatDepositEntry; period: string; edits: boolean; relo
 function Entry({ entry, period, edits, reload }: EntryProps) {
   const { t } = useTranslation();
   const { id, kind, amount, note } = entry;
-  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row: entry });
-  const remove = async () => {
-    const message = joined(t(`tax.dep.${kind}`), money(amount));
-    if (await ask({ title: t('common.delete'), message, yes: t('common.delete'), danger: true }))
-      await act('delete', () => deleteDepositEntry({ id, period }));
-  };
   return (
-    <ListRow title={t(`tax.dep.${kind}`)} subtitle={note} value={money(amount)}>
-      {edits && (
-        <Button
-          size="s"
-          look="soft"
-          tone="red"
-          label={t('common.delete')}
-          busy={busy !== null}
-          onPress={remove}
-          style={{ alignSelf: 'flex-start', marginTop: 6 }}
-        />
-      )}
-    </ListRow>
+    <EntryRow
+      row={entry}
+      title={t(`tax.dep.${kind}`)}
+      subtitle={note}
+      value={money(amount)}
+      edits={edits}
+      remove={() => deleteDepositEntry({ id, period })}
+      reload={reload}
+    />
   );
 }
 

@@ -14,7 +14,7 @@ import { ImportSheet } from '@/ui/importSheet';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { PageState } from '@/ui/pageState';
-import { type PickerOption, PickerSheet } from '@/ui/picker';
+import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -24,6 +24,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { FILTERS, type Filter, loadCatalog, SORTS, type Sort, shownProducts } from '@/workspaces/catalog/catalogRows';
 import { LabelPrintSheet } from '@/workspaces/catalog/label/printSheet';
+import { type MoreEntry, MoreSheet } from '@/workspaces/catalog/moreSheet';
 import { ProductRow } from '@/workspaces/catalog/productRow';
 
 type Sheet = 'more' | 'sort' | 'filter' | 'import' | 'print';
@@ -70,7 +71,7 @@ export default function CatalogList() {
 
   const share = (path: string, name: string) =>
     shareExcel(path, name).catch(() => setFileError({ text: t('export.failed'), of: data }));
-  const more: (PickerOption & { run: () => unknown; hidden?: boolean })[] = [
+  const more: MoreEntry[] = [
     {
       id: 'export',
       label: t('export.label'),
@@ -185,16 +186,7 @@ export default function CatalogList() {
           onPress={() => setSheet('print')}
         />
       )}
-      <PickerSheet
-        visible={sheet === 'more'}
-        title={t('mobile.inv2.cat.more')}
-        options={more.filter((entry) => !entry.hidden)}
-        onClose={close}
-        onSelect={(id) => {
-          close();
-          more.find((entry) => entry.id === id)?.run();
-        }}
-      />
+      <MoreSheet visible={sheet === 'more'} entries={more} onClose={close} />
       <PickerSheet
         visible={sheet === 'sort'}
         title={t('mobile.mgmt.sort_title')}
