@@ -67,6 +67,7 @@ const why = field('reason', 'mobile.hr2.w.reason', 'text');
 const isOf = (name: string, value: string) => (values: Values) => values[name] === value;
 const isPercent = ({ component_id }: Values, { components }: Side) =>
   components.find(({ id }) => id === component_id)?.method === 'PERCENT_OF_BASE';
+const wholeOrNone = (typed: string) => (typed ? Number(typed) : null);
 const forChild = isOf('category', 'CHILD_UNDER_18_MONTHS');
 const byDays = isOf('mode', 'days');
 const fromBalance = (values: Values) => byDays(values) && values.deduct_balance === '1';
@@ -246,8 +247,16 @@ export const FORMS: Record<Section, FormSpec> = {
         }),
       ),
       field('feeding_breaks', 'mobile.hr2.w.feeding_breaks', 'switch', { shown: forChild }),
-      field('children_under_18_months', 'mobile.hr2.w.children_u18m', 'whole', { start: '1', shown: forChild }),
-      field('break_minutes_per_3h', 'mobile.hr2.w.break_minutes_per_3h', 'whole', { start: '30', shown: forChild }),
+      field('children_under_18_months', 'mobile.hr2.w.children_u18m', 'whole', {
+        start: '1',
+        shown: forChild,
+        send: wholeOrNone,
+      }),
+      field('break_minutes_per_3h', 'mobile.hr2.w.break_minutes_per_3h', 'whole', {
+        start: '30',
+        shown: forChild,
+        send: wholeOrNone,
+      }),
       field('order_no', 'mobile.hr2.w.order_no', 'text'),
       field('order_date', 'mobile.hr2.w.order_date', 'day'),
     ],

@@ -27,6 +27,11 @@ test.each<[Section, object, object]>([
   ['alimony', { alimony_type: 'FIXED', fixed_amount: '180,5' }, { rate: null, fixed_amount: '180.5' }],
   ['reduced', { category: 'PREGNANCY' }, { feeding_breaks: false, children_under_18_months: 1, daily_norm_mon: null }],
   [
+    'reduced',
+    { break_minutes_per_3h: '', children_under_18_months: '0' },
+    { break_minutes_per_3h: null, children_under_18_months: 0 },
+  ],
+  [
     'schedule',
     { work_start: '' },
     { work_start: null, break_minutes: 60, work_days: '1111100', standard_hours_day: '8' },
