@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { type FlatList, Text, View } from 'react-native';
 import { shareCsv } from '@/core/csv';
 import { today } from '@/ui/days';
 import { ErrorLine } from '@/ui/errorLine';
@@ -28,6 +28,7 @@ import { useBasketCount } from '@/workspaces/avto/partsBasket';
 /** What has to be ordered again: the buyer corrects the proposal and makes draft orders of it. */
 export default function PartsOrder() {
   const { t } = useTranslation();
+  const page = useRef<FlatList>(null);
   const count = useBasketCount();
   const [all, setAll] = useState(false);
   const [created, setCreated] = useState<readonly DraftOrder[]>([]);
@@ -39,7 +40,15 @@ export default function PartsOrder() {
   });
   const table = useAction(avtoErr);
   const rows = record.data?.rows ?? [];
-  const order = () => record.act('order', (now) => orderPicked(now.rows), setCreated);
+  const order = () =>
+    record.act(
+      'order',
+      (now) => orderPicked(now.rows),
+      (orders) => {
+        setCreated(orders);
+        page.current?.scrollToOffset({ offset: 0 }); // what has come of it stands above the parts
+      },
+    );
   const share = () =>
     table.run('csv', () =>
       shareCsv(`hisse-techizati-${today()}`, proposalTable(rows, usePicks.getState()), { quoteAll: true }),
@@ -48,6 +57,7 @@ export default function PartsOrder() {
     <View style={kit.page}>
       <Locked on={record.sending}>
         <ListFrame
+          ref={page}
           items={record.data?.rows ?? null}
           keyOf={(row) => row.product_id}
           row={(row) => <ProposalCard row={row} />}
