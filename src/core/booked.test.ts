@@ -12,7 +12,7 @@ function startApp() {
   jest.resetModules();
   jest.doMock('@/i18n/i18n', () => i18n);
   const { createsRecord, changesTotals, changesState } = require('./booked') as typeof import('./booked');
-  const { pressedIn } = require('./sendOnce') as typeof import('./sendOnce');
+  const { pressedForm, pressedIn } = require('./sendOnce') as typeof import('./sendOnce');
   const { api, post, del } = require('./api') as typeof import('./api');
   const { useServerStore } = require('./server') as typeof import('./server');
   const { useAuthStore } = require('./session') as typeof import('./session');
@@ -51,6 +51,7 @@ function startApp() {
   return {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
     pay,
+    pressedForm,
     pressedIn,
     payInto: paysInto(false),
     payAmongOthers: paysInto(true),
@@ -281,15 +282,22 @@ test('however often a screen presses, nothing is booked twice before it has been
   expect([await press(), amounts()]).toEqual(['done', [25, 25]]);
 });
 
-test('a press that only finds gives what was sent before, and sends nothing itself', async () => {
+test('a press that only finds gives what was sent before, and sends nothing itself, also when it waits first', async () => {
   const form = {};
-  const press = (amount: number, finds: boolean) =>
-    reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount }), finds));
+  const press = (amount: number, finds: boolean) => {
+    const work = async () => {
+      const same = app.pressedForm() as object;
+      await Promise.resolve();
+      return app.pressedIn(same, () => app.pay({ customer_id: customer, amount }));
+    };
+    return reason(app.pressedIn(form, work, finds));
+  };
   next('drop');
   next('delay', GET(), { ms: 1 }); // what is there before is read
   next('dead', GET());
   expect([await press(5, false), await press(5, true), await press(6, true)]).toEqual(['unknown', 'done', 'no answer']);
   expect(amounts()).toEqual([5]);
+  expect([await press(6, false), amounts()]).toEqual(['done', [5, 6]]);
 });
 
 test('the same sum from another form is another payment, once the user knows of the first', async () => {

@@ -139,17 +139,20 @@ export const askedFor = (name?: string) =>
 const held = new Map<string, unknown>();
 
 let pressing: object | null = null;
-let finding = false;
+const finding = new WeakSet<object>(); // forms whose press only finds, also after it has waited for something
 /**
  * Tells which form the writes come from that `work` starts before it waits for anything: the same content from another
- * form is another write. One that only `finds` gives what an earlier press has sent, and sends nothing itself.
+ * form is another write. A press that only `finds` gives what an earlier one has sent, and sends nothing itself; left out,
+ * that stays as the press has begun.
  */
-export function pressedIn<T>(form: object, work: () => T, finds = false): T {
-  [pressing, finding] = [form, finds];
+export function pressedIn<T>(form: object, work: () => T, finds?: boolean): T {
+  if (finds) finding.add(form);
+  else if (finds === false) finding.delete(form);
+  pressing = form;
   try {
     return work();
   } finally {
-    [pressing, finding] = [null, false];
+    pressing = null;
   }
 }
 export const pressedForm = () => pressing;
@@ -284,7 +287,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const text = JSON.stringify(input);
     const last = running.get(key);
     if (last?.input === text) return last.result;
-    const press = { form: pressing, me: owner(), finds: finding };
+    const press = { form: pressing, me: owner(), finds: pressing !== null && finding.has(pressing) };
     const turn = last ? last.result.then(null, () => {}) : Promise.resolve();
     const result = turn
       .then(() => send(key, input, secret, press))
