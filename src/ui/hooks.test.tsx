@@ -324,6 +324,13 @@ describe('a record and what is done with it', () => {
     expect(writes).toHaveLength(1);
   });
 
+  test('the same rights in another order are no change', async () => {
+    const { now, reads, writes, pay } = await start(({ left }) => ({ rights: new Set(left) }));
+    await pay();
+    await reads[1].answer({ left: '001', stock: 5 });
+    expect([writes.length, now.hook.refusal]).toEqual([1, null]);
+  });
+
   test('an action that decides nothing does not wait for the record', async () => {
     const { reads, writes, pay } = await start(({ left }, action) => (action === 'pay' ? undefined : left));
     await pay();

@@ -108,11 +108,12 @@ type Options<T> = Telling &
     isWanted?: (record: T) => boolean;
   };
 
-/** To compare by. The key of a form's line is made anew each time. */
-const asText = (terms: unknown) =>
+/** To compare by. The key of a form's line is made anew each time, and a set has no order. */
+const asText = (terms: unknown): string =>
   JSON.stringify(terms, (name, part) => {
     if (name === 'key') return undefined;
-    return part instanceof Map || part instanceof Set ? [...part] : part;
+    if (part instanceof Set) return [...part].map(asText).sort();
+    return part instanceof Map ? [...part] : part;
   });
 
 /** Whether an answer is the record that is shown, with all that is shown of it. */
