@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { initI18n } from '@/i18n/i18n';
 import { DateField } from './dateField';
+import { businessToday } from './days';
 
 beforeAll(() => initI18n());
 
@@ -40,6 +41,12 @@ test('a day picked while the time is unfinished begins at midnight', () => {
   fireEvent.press(screen.getByLabelText('2026-05-20'));
   expect(reported).toHaveBeenLastCalledWith('2026-05-20T00:00');
   expect(screen.queryByLabelText('2026-05-20')).toBeNull();
+});
+
+test('without a day the calendar opens on this month', () => {
+  show('');
+  fireEvent.press(screen.getByLabelText(/Görüş/));
+  expect(screen.getByLabelText(businessToday())).toBeTruthy();
 });
 
 test('clearing takes the day and the time away', () => {

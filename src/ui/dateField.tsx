@@ -54,7 +54,7 @@ export function DateField({
   };
   const reach = sheet
     ? { after: '1999-12-31', until: max, opens: now < max ? now : max }
-    : { after: addDays(now, -REACH), until: addDays(now, REACH) };
+    : { after: addDays(now, -REACH), until: addDays(now, REACH), opens: now };
   return (
     <DayField
       {...reach}
