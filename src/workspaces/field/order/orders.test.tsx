@@ -1,12 +1,14 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
-import { press } from 'demo/user';
+import { press, told, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldOrderDetail from '@/app/(app)/field/orders/[id]';
+import Pay from '@/app/(app)/field/pay';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { money } from '@/ui/format';
 import { queueOrderEdit } from '../orderEdit';
 import { partOf } from './deliveryRules';
 
@@ -78,6 +80,23 @@ describe('the order card', () => {
     await press(/^Təhvil ver/);
     await press('Təsdiqlə');
     await waitFor(() => expect(screen.queryByText(/^Təhvil ver/)).toBeNull());
+  });
+
+  test('an order whose total the office has changed is not delivered for what the customer has signed for', async () => {
+    renderRouter(
+      { 'field/orders/[id]': FieldOrderDetail, 'field/pay': Pay },
+      { initialUrl: `/field/orders/${order.id}` },
+    );
+    await press(/^Təhvil ver/);
+    await press(/^Nağd · /);
+    await press('Təsdiqlə');
+    await press('Müştəri imzalamır');
+    await type('Niyə imza yoxdur?', 'tələsir');
+    order.total = String(2 * Number(order.total));
+    await press('İmzasız yadda saxla');
+    await told(/dəyişib/);
+    await screen.findByText(`Təhvil ver · ${money(order.total)}`);
+    expect(order.status).toBe('confirmed');
   });
 
   test('an order that was not delivered is cancelled only after a question', async () => {

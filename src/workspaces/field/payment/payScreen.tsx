@@ -2,21 +2,25 @@ import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { lookNow } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { isConnected } from '@/platform/network';
+import { tell } from '@/ui/dialog';
 import { ownText } from '@/ui/errors';
 import { money } from '@/ui/format';
-import { numberOf, sumMoney } from '@/ui/numbers';
+import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useStay } from '@/ui/useStay';
 import type { PayMethod } from '@/workspaces/customers/receivables';
+import { fetchSalesOrder } from '@/workspaces/sales/orders';
 import { deliver } from '../deliver';
 import { CustomerPickList } from '../gates';
+import { inManats } from '../order/deliveryRules';
 import { editPayment, type PaymentRow, requestPaymentChange } from '../payments';
 import { NOT_SIGNED, type Signed, SignStep } from '../signStep';
 import { changesOf, type EditForm, EditPaymentForm, editReason, methodLabel } from './editPaymentForm';
@@ -99,6 +103,11 @@ export function PayScreen({ customer, start, edit, delivery }: Props) {
   };
   const saveDelivery = async ({ order, total }: NonNullable<Props['delivery']>, paid: number, signed: Signed) => {
     if ((await isConnected().catch(() => null)) === false) return setError(t('mobile.deliver.need_net'));
+    const now = await lookNow((signal) => fetchSalesOrder(order, signal));
+    if (now.status !== 'completed' && roundMoney(numberOf(inManats(now))) !== roundMoney(total)) {
+      tell(t('mobile.common.changed')); // the customer has signed for another sum
+      return close();
+    }
     const payment = { amount: paid.toFixed(2), method, ...signed, client_ref: clientRef };
     const { payment: row, unpaid } = await deliver(order, payment, opened);
     const debtAfter = row?.debt_after != null ? numberOf(row.debt_after) : sumMoney([payer.debt, total, -paid]);
