@@ -17,6 +17,7 @@ import { amountOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useStay } from '@/ui/useStay';
 import { Sending } from '@/ui/working';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
 import { InternalCreditPanel } from '@/workspaces/credit/internalPanel';
@@ -93,6 +94,7 @@ export default function CheckoutScreen() {
     () => navigation.addListener('beforeRemove', (event) => selling.current && event.preventDefault()),
     [navigation],
   );
+  useStay(busy !== null); // a browser's "back" asks only this
 
   const due = totals.grandTotal;
   const blocked = creditBlockReason(customer, due);
