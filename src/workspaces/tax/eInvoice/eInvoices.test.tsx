@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { portalFile } from 'demo/tax/purchases';
@@ -7,8 +7,9 @@ import EDocuments from '@/app/(app)/manage/finance/edocs';
 import Reconciliation from '@/app/(app)/manage/finance/tax/eqaime';
 import Purchase from '@/app/(app)/manage/finance/tax/purchase/[id]';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { shiftMonth } from '@/ui/days';
+import { fetchEqaimeRecon } from '../eInvoices';
 import { backOf } from '../purchases';
 
 beforeAll(() => initI18n());
@@ -60,6 +61,33 @@ test('an e-invoice of which an expense was made takes no purchase as well', asyn
   open(`/tax/eqaime?period=${last}`);
   await screen.findByText('Xərci aç');
   expect(screen.getAllByText('Düzəlt')).toHaveLength(screen.getAllByText('Portalda yoxdur').length);
+});
+
+test.each([
+  ['/tax/eqaime', 'Düzəlt', 'purchaseOrders'],
+  ['/edocs', 'Xərc yarat', 'expenses'],
+] as const)('%s: a purchase that only lacks its e-invoice number is not made twice', async (path, button, made) => {
+  const [bought] = (await fetchEqaimeRecon(last)).rows.filter((row) => row.result === 'only_tarquen');
+  const { voen, supplier_name, tarquen_net: net_amount } = bought;
+  const invoice = {
+    id: 'e1',
+    period: last,
+    eqaime_no: 'EQ-1',
+    issue_date: `${last}-05`,
+    voen,
+    supplier_name,
+    net_amount,
+  };
+  company.tables.portalInvoices = [{ ...invoice, vat_amount: '0', expense_id: null, po_id: null }];
+  const before = company.tables[made].length;
+  open(`${path}?period=${last}&tab=in`);
+  await press(button, 0);
+  await told('Bu alış artıq uçotda ola bilər');
+  expect(phone.alerts.at(-1)?.message).toContain(bought.po_no);
+  expect(company.tables[made]).toHaveLength(before);
+
+  await act(async () => pressAlert('Yenisini yarat'));
+  await waitFor(() => expect(company.tables[made]).toHaveLength(before + 1));
 });
 
 test('the portal’s file brings the month’s e-invoices', async () => {

@@ -18,6 +18,7 @@ import { useFresh } from '@/ui/useFresh';
 import { setParams, useParams } from '@/ui/useParams';
 import { useRowAction } from '@/ui/useRecord';
 import { DocumentCard } from '@/workspaces/tax/eInvoice/documentCard';
+import { makesNew } from '@/workspaces/tax/eInvoice/makesNew';
 import { MATCH_TONE, MatchCard } from '@/workspaces/tax/eInvoice/matchCard';
 import {
   type EDocInbox,
@@ -70,7 +71,9 @@ export default function EDocuments() {
         {...frame}
         items={data?.inbox?.rows ?? null}
         keyOf={(row, i) => row.id ?? `m${i}`}
-        row={(row) => <Received row={row} period={period} writes={writes} reload={reload} />}
+        row={(row) => (
+          <Received row={row} rows={data?.inbox?.rows ?? []} period={period} writes={writes} reload={reload} />
+        )}
         head={
           <>
             {head}
@@ -186,16 +189,24 @@ function InboxHead({ inbox, period }: { inbox: EDocInbox; period: string }) {
 /** In the list of those received nothing has to be done about a purchase that the portal doesn't know. */
 const TONES = { ...MATCH_TONE, only_tarquen: 'grey' } as const;
 
-type ReceivedProps = { row: EqaimeMatchRow; period: string; writes: boolean; reload: () => unknown };
+type ReceivedProps = {
+  row: EqaimeMatchRow;
+  /** All of the month. */
+  rows: readonly EqaimeMatchRow[];
+  period: string;
+  writes: boolean;
+  reload: () => unknown;
+};
 
-function Received({ row, period, writes, reload }: ReceivedProps) {
+function Received({ row, rows, period, writes, reload }: ReceivedProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
   const allowed = useMenuAllowed();
   const { id, result, expense_id } = row;
-  const create = (id: string) =>
-    act(
+  const create = async (id: string) => {
+    if (!(await makesNew(row, rows))) return;
+    await act(
       'create',
       () => inboxRowToExpense({ id, period }),
       (made) => {
@@ -205,6 +216,7 @@ function Received({ row, period, writes, reload }: ReceivedProps) {
         if (allowed(expense)) router.navigate(expense as Href);
       },
     );
+  };
   return (
     <MatchCard row={row} tones={TONES}>
       {id && result === 'only_etaxes' && !expense_id && writes && (

@@ -12,6 +12,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
+import { makesNew } from '@/workspaces/tax/eInvoice/makesNew';
 import { MATCH_TONE, MatchCard } from '@/workspaces/tax/eInvoice/matchCard';
 import {
   type EqaimeMatchRow,
@@ -37,7 +38,7 @@ export default function EInvoiceReconciliation() {
     <ListFrame
       items={data?.rows ?? null}
       keyOf={(row, i) => `${row.id ?? row.po_id} ${i}`}
-      row={(row) => <Match row={row} period={period} edits={edits} reload={reload} />}
+      row={(row) => <Match row={row} rows={data?.rows ?? []} period={period} edits={edits} reload={reload} />}
       head={
         <>
           <PeriodHead
@@ -78,22 +79,29 @@ export default function EInvoiceReconciliation() {
   );
 }
 
-type Props = { row: EqaimeMatchRow; period: string; edits: boolean; reload: () => unknown };
+type Props = {
+  row: EqaimeMatchRow;
+  /** All of the month. */
+  rows: readonly EqaimeMatchRow[];
+  period: string;
+  edits: boolean;
+  reload: () => unknown;
+};
 
-function Match({ row, period, edits, reload }: Props) {
+function Match({ row, rows, period, edits, reload }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
   const allowed = useMenuAllowed();
   const { po_id, issue_date, result } = row;
   const id = row.expense_id ? null : row.id; // it is booked already
-  const fix = () => {
+  const fix = async () => {
     if (po_id) {
       const back = `/manage/finance/tax/eqaime?period=${period}`;
       const to = `/manage/finance/tax/purchase/${encodeURIComponent(po_id)}${query({ back, date: issue_date })}`;
       return router.navigate(to as Href);
     }
-    if (id) {
+    if (id && (await makesNew(row, rows))) {
       return act(
         'purchase',
         () => eqaimeCreatePurchase({ id, period }),
