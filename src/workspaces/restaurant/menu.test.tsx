@@ -172,8 +172,10 @@ describe('a group of modifiers', () => {
 describe('a recipe', () => {
   const line = (fields: object) => ({ ...newIngredient(), ...fields });
   const products = new Map([
-    ['a', { cost_price: '0.02' }],
-    ['b', { cost_price: '0.1' }],
+    ['a', { cost_price: '0.02', unit: 'pcs' }],
+    ['b', { cost_price: '0.1', unit: 'g' }],
+    ['lamb', { cost_price: '15.5', unit: 'kg' }],
+    ['oil', { cost_price: '0.004', unit: 'ml' }],
   ]);
   const lines = [
     line({ product_id: 'a', qty: '100', waste_pct: '10' }),
@@ -189,6 +191,16 @@ describe('a recipe', () => {
     const cost = recipeCost({ lines, yield_qty }, products);
     expect([cost.total.toFixed(2), Number(cost.each.toFixed(4))]).toEqual(['7.20', each]);
   });
+  test.each([
+    ['lamb', '280', 'g', '4.34'],
+    ['lamb', '0.28', 'kg', '4.34'],
+    ['lamb', '2', 'portion', '31.00'],
+    ['oil', '0.5', 'L', '2.00'],
+  ])('with %s, %s %s of it, costs %s', (product_id, qty, uom, total) =>
+    expect(recipeCost({ lines: [line({ product_id, qty, uom })], yield_qty: '1' }, products).total.toFixed(2)).toBe(
+      total,
+    ),
+  );
   test('goes out without its empty lines', () => {
     expect(recipeBody({ ...NEW_RECIPE, yield_qty: '', yield_uom: ' ', lines: [line({})] }, null)).toMatchObject({
       ...{ yield_qty: '1', yield_uom: 'portion', lines: [], active: true },

@@ -59,13 +59,19 @@ export const recipeBody = (form: RecipeForm, now: Recipe | null): RecipeInput =>
   lines: form.lines.filter((line) => line.product_id || line.sub_recipe_id).map(ingredientAsSent),
 });
 
-type Prices = ReadonlyMap<string, { cost_price: Amount | null }>;
-/** About what a recipe costs: units are not converted, and what sub-recipes cost only the server knows. */
+type Prices = ReadonlyMap<string, { cost_price: Amount | null; unit: string | null }>;
+/** How many of a product's unit one of a line's is. */
+const IN: Partial<Record<string, number>> = {
+  ...{ 'g kg': 0.001, 'ml l': 0.001, 'ml lt': 0.001 },
+  ...{ 'kg g': 1000, 'l ml': 1000, 'lt ml': 1000 },
+};
+/** About what a recipe costs: what sub-recipes cost only the server knows. */
 export function recipeCost({ lines, yield_qty }: Pick<RecipeForm, 'lines' | 'yield_qty'>, products?: Prices) {
-  const costs = lines.map(
-    ({ product_id, qty, waste_pct }) =>
-      numberOf(qty) * (1 + numberOf(waste_pct) / 100) * numberOf(products?.get(product_id ?? '')?.cost_price),
-  );
+  const costs = lines.map(({ product_id, qty, waste_pct, uom }) => {
+    const product = products?.get(product_id ?? '');
+    const units = IN[`${uom} ${product?.unit}`.toLowerCase().replace(/ +/g, ' ')] ?? 1;
+    return numberOf(qty) * units * (1 + numberOf(waste_pct) / 100) * numberOf(product?.cost_price);
+  });
   const total = costs.reduce((sum, cost) => sum + cost, 0);
   const made = numberOf(yield_qty);
   return { total, each: made > 0 ? total / made : 0 };
