@@ -10,6 +10,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
 import { useRecord, useRowAction } from '@/ui/useRecord';
 import { restErr } from '@/workspaces/restaurant/errors';
 import { createCategory, deleteCategory, fetchMenuCategories, type MenuCategory } from '@/workspaces/restaurant/menu';
@@ -79,15 +80,16 @@ function Category({ category, reload }: { category: MenuCategory; reload: () => 
       await act('delete', () => deleteCategory({ id }));
   };
   return (
-    <ListRow
-      icon="shape-outline"
-      tint={active ? 'green' : 'grey'}
-      title={name}
-      subtitle={kitchen_station}
-      badge={{ label: t('mobile.rest2.delete'), tone: 'red' }}
-      onPress={remove}
-    >
-      {refusal && <ErrorLine text={refusal} />}
-    </ListRow>
+    <Tap onPress={remove}>
+      <ListRow
+        icon="shape-outline"
+        tint={active ? 'green' : 'grey'}
+        title={name}
+        subtitle={kitchen_station}
+        badge={{ label: t('mobile.rest2.delete'), tone: 'red' }}
+      >
+        {refusal && <ErrorLine text={refusal} />}
+      </ListRow>
+    </Tap>
   );
 }
