@@ -1,6 +1,7 @@
 import { openLink } from '@/platform/links';
 
-const dialled = (phone: string) => phone.replace(/[^\d+]/g, '');
+/** People write the 0 of "050" after the country's code, too. */
+const dialled = (phone: string) => phone.replace(/[^\d+]/g, '').replace(/^(\+|00)?9940(?=\d{9}$)/, '$1994');
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 const DIGITS = 9; // of a number without its country
@@ -8,7 +9,7 @@ export const isWholePhone = (typed: string): boolean => typed.replace(/\D/g, '')
 
 /** The customer's number as a chat address takes it: digits with the country's code. */
 export function waPhone(phone: string): string {
-  const digits = phone.replace(/\D/g, '').replace(/^00/, '');
+  const digits = dialled(phone).replace(/\D/g, '').replace(/^00/, '');
   if (/^0\d{9}$/.test(digits)) return `994${digits.slice(1)}`;
   return digits.length === 9 ? `994${digits}` : digits;
 }
