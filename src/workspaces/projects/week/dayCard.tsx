@@ -26,12 +26,12 @@ export function DayCard({ week, editable }: { week: PrjWeek; editable: boolean }
   const { t } = useTranslation();
   const day = useDeferredValue(usePrjWeek((s) => s.day)); // its tab shows first
   const keys = usePrjWeek(useShallow((s) => s.rows.map(({ key }) => key)));
-  const locked = week.rows.filter((row) => row.locked && numberOf(row.hours[day]) > 0);
+  const locked = week.rows.filter((row) => row.locked && numberOf(row.hours[day]) !== 0);
   return (
     <Panel gap={0} pad={12} style={s.card}>
       {locked.map((row, i) => (
         <InnerRow
-          key={`${row.project_id} ${row.task_id} ${row.note} ${row.hours.join()}`}
+          key={i} // two corrections can be alike
           first={i === 0}
           title={projectOf(week, row)}
           sub={joined(row.task_title, row.note)}

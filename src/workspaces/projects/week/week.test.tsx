@@ -202,7 +202,11 @@ test('typed hours and the chosen day survive the row editor, and a pull asks bef
 test('approved hours are corrected by a number with a sign and a reason', async () => {
   const { company, week } = await start();
   const date = addDays(week, -14);
-  open(`/correction?day=${date}`);
+  open('/my-time');
+  await pressButton('Əvvəlki');
+  await screen.findByText(`${dmy(addDays(week, -7))} – ${dmy(addDays(week, -1))}`);
+  await pressButton('Əvvəlki');
+  await pressButton('Düzəliş');
   expect(await screen.findByText(`Düzəliş · ${dmy(date)}`)).toBeTruthy();
   await screen.findByText('7.5');
   await type('Səbəb', ' Nahar ');
@@ -215,6 +219,7 @@ test('approved hours are corrected by a number with a sign and a reason', async 
   await waitFor(() =>
     expect(company.tables.projectTimes.at(-1)).toMatchObject({ note: 'Nahar', hours: [-1.5, 0, 0, 0, 0, 0, 0] }),
   );
+  expect(await screen.findByText('-1.5')).toBeTruthy(); // the week lists it
 });
 
 test('a correction that never arrived is not taken for an hour written since', async () => {
