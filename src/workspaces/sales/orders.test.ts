@@ -78,9 +78,10 @@ test('money is not taken as booked when a colleague has given the goods on accou
   const order = orderIn('confirmed', { currency_code: 'USD' });
   const desk = company.books.money.safeOf(company.tables.locations[1].id) as string;
   for (const customer of company.tables.customers) customer.credit_limit = null;
-  company.faults.next({ kind: 'dead', match: `POST /sales-orders/${order.id}/complete` });
+  company.faults.next({ kind: 'dead', match: `POST /sales-orders/${order.id}/complete`, times: 2 });
   await expect(completeOrder(order.id, 'cash', desk)).rejects.toThrow(NoAnswerError);
   ordersOf(company).complete(order as Row, { tender_type: 'credit' }, null);
+  await expect(completeOrder(order.id, 'cash', desk)).rejects.toThrow('Bu sifariş artıq tamamlanıb.');
   await expect(completeOrder(order.id, 'cash', desk)).rejects.toMatchObject({ code: 'already_completed' });
 });
 

@@ -1,10 +1,10 @@
 import type { Amount } from '@/core/amount';
-import { api, del, keptAnswer, type PageResult, post, put } from '@/core/api';
+import { api, del, isRefusal, keptAnswer, type PageResult, post, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
 import { dropJob, orderEditJob } from '@/core/outbox';
 import { pathId, query } from '@/core/paths';
-import { ToldError } from '@/core/sendOnce';
+import { lookNow, ToldError } from '@/core/sendOnce';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { i18n } from '@/i18n/i18n';
@@ -287,7 +287,13 @@ const complete = changesState({
 });
 const completeAs = async (id: string, body: Completion['body']) => {
   await afterEdit(id);
-  return complete({ id, body });
+  try {
+    return await complete({ id, body });
+  } catch (e) {
+    if (isRefusal(e) || e instanceof ToldError) throw e;
+    const { status } = await lookNow((signal) => fetchSalesOrder(id, signal)).catch(() => ({ status: null }));
+    throw status === 'completed' ? new ToldError(i18n.t('mobile.sales2.err.already_completed')) : e; // by a colleague
+  }
 };
 
 export const completeOrder = (id: string, tender_type: 'cash' | 'card' | 'credit', deskId: string | null) =>
