@@ -264,6 +264,18 @@ describe('the front desk', () => {
     expect(one.status).toBe('cancelled');
   });
 
+  test('books a table though the restaurants could not be read when the form opened', async () => {
+    const { faults, tables } = await startAs('waiter');
+    const before = tables.reservations.length;
+    faults.next({ kind: 'status', match: 'GET /restaurant/restaurants' });
+    open('/reservations/new');
+    await type('Ad', 'Nigar');
+    await pressButton('Yadda saxla');
+    expect(tables.reservations).toHaveLength(before);
+    await pressButton('Yadda saxla');
+    await waitFor(() => expect(tables.reservations).toHaveLength(before + 1));
+  });
+
   test('books a table, and puts guests on the waitlist whatever the date says', async () => {
     const { tables } = await startAs('waiter');
     const page = open('/reservations/new');

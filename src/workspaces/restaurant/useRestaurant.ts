@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { create } from 'zustand';
 import { onOtherCompany } from '@/core/stored';
+import { i18n } from '@/i18n/i18n';
 import { restErr } from './errors';
 import { fetchRestaurants, type Restaurant } from './restaurants';
 
@@ -74,6 +75,11 @@ export function useRestaurant() {
     error: failure ? restErr(failure) : null,
     setRid: store.getState().setRid,
     reload: () => readRestaurants().catch(() => {}),
+    /** For a form that can't be sent without one: why there is none. They are read again, for the next press. */
+    whyNone: () => {
+      readRestaurants().catch(() => {});
+      return failure ? restErr(failure) : i18n.t('mobile.rest2.errors.restaurant_not_found');
+    },
     /** For `useFresh` and `useRecord`: another restaurant is another question, as is what else the screen asks by. */
     question: (...more: unknown[]) => JSON.stringify([rid, ...more]),
     of:

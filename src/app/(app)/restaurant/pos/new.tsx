@@ -29,7 +29,7 @@ function NewOrder({ isDelivery, asked }: { isDelivery: boolean; asked?: string }
 
   const save = () => {
     const restaurant_id = asked ?? place.rid;
-    if (!restaurant_id) return order.refuse(place.error ?? t('mobile.rest2.errors.restaurant_not_found'));
+    if (!restaurant_id) return order.refuse(place.whyNone());
     if (isDelivery && isBadMoney(form.fee)) return order.refuse(t('mobile.crm2.bad_number'));
     const customer = {
       restaurant_id,

@@ -25,7 +25,7 @@ export default function NewRequisition() {
   const record = useForm(null, () => START, START, { errorText: restErr });
   const { form, set, refuse } = record;
   const save = () => {
-    if (!place.rid) return refuse(place.error ?? t('mobile.rest2.errors.restaurant_not_found'));
+    if (!place.rid) return refuse(place.whyNone());
     const fault = goodsFault(form.rows);
     if (fault) return refuse(t(fault));
     if (form.needed_by === null) return refuse(t('mobile.rest2.bad_date'));

@@ -23,13 +23,13 @@ const START = {
 export default function NewReservation() {
   const { t } = useTranslation();
   const close = useClose('/restaurant/reservations');
-  const { rid, error } = useRestaurant();
+  const { rid, whyNone } = useRestaurant();
   const record = useForm(null, () => START, START, { errorText: restErr });
   const { form, set, refuse, act } = record;
   const now = useToday();
 
   const save = () => {
-    if (!rid) return refuse(error ?? t('mobile.rest2.errors.restaurant_not_found'));
+    if (!rid) return refuse(whyNone());
     const name = form.name.trim();
     if (!name) return refuse(t('mobile.rest2.res.err_name'));
     const guest = {

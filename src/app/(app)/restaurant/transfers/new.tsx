@@ -23,7 +23,7 @@ export default function NewTransfer() {
   const { form, set, refuse } = record;
   const save = () => {
     const { from, to, rows } = form;
-    if (!place.rid) return refuse(place.error ?? t('mobile.rest2.errors.restaurant_not_found'));
+    if (!place.rid) return refuse(place.whyNone());
     if (!from || !to) return refuse(t('mobile.rest2.tr.err_loc'));
     const fault = goodsFault(rows);
     if (fault) return refuse(t(fault));
