@@ -35,7 +35,7 @@ export function Notice({ text, tone, icon, lines, onClose, onPress, children }: 
         ) : null}
         {children}
       </View>
-      {onPress && icon && <Icon name="chevron-right" size={20} color={ink} />}
+      {onPress && <Icon name="chevron-right" size={20} color={ink} />}
       {onClose && (
         <Tap name={t('mobile.ui.close')} onPress={onClose}>
           <Icon name="close" size={20} color={ink} />
