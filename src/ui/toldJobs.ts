@@ -1,7 +1,9 @@
 import type { Href } from 'expo-router';
 import type { Amount } from '@/core/amount';
+import { ApiError } from '@/core/api';
 import { MAYBE_BOOKED, type OutboxJob, type Refused, readRefused } from '@/core/outbox';
 import { i18n } from '@/i18n/i18n';
+import { anyError } from './errors';
 import { joined, money, unbroken } from './format';
 
 /** What a queued write says of itself when the server has not taken it. */
@@ -21,7 +23,11 @@ export type Told = {
 /** By the kind of the write. The payload is what the workspace has queued. */
 export type Kinds = Record<string, (payload: never, refused: Refused) => Told>;
 
-const ownWords = (refused: Refused) => (typeof refused === 'string' ? refused : refused.code);
+/** Why a queued write was refused, in the words that a workspace has for failures. What is stored as a text stays as it is. */
+export const refusalText = (refused: Refused, wording: (e: unknown) => string = anyError): string =>
+  typeof refused === 'string'
+    ? refused
+    : wording(new ApiError(409, String(refused.message ?? refused.code), '', refused));
 
 const isMaybe = (refused: Refused) => typeof refused !== 'string' && refused.code === MAYBE_BOOKED;
 
@@ -37,6 +43,6 @@ export function tellJob(kinds: Kinds, job: OutboxJob) {
     isOver: told.isOver && job.status === 'failed', // what has only failed to get through still waits
     title: unbroken(joined(told.name, kept?.about, told.sum != null && money(told.sum))),
     maybe,
-    reason: maybe ? i18n.t('mobile.common.booked.maybe') : (told.reason ?? ownWords(refused)),
+    reason: maybe ? i18n.t('mobile.common.booked.maybe') : (told.reason ?? refusalText(refused)),
   };
 }

@@ -10,7 +10,7 @@ import { getDb } from '@/core/db';
 import { markJobFailed, unsyncedJobs } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
-import { initI18n } from '@/i18n/i18n';
+import { initI18n, setLanguage } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
 import { countScanner, SCAN_JOB } from './scans';
 
@@ -101,6 +101,22 @@ test('in a cellar the count opens as it was, goes on, and is closed once everyth
   jest.restoreAllMocks();
   await screen.findByText(/^Sayım bağlanıb/);
   expect(count.status).toBe('closed');
+});
+
+test('a scan that comes after a colleague has closed the count says so, and the count is closed here, too', async () => {
+  open(`/${count.id}`);
+  await screen.findByText('QR skan et');
+  act(() => network(false));
+  await type('Kodu əl ilə yazın', tokens[0]);
+  await pressButton('Təsdiqlə');
+  await screen.findByText('1 skan göndərilməyi gözləyir');
+  count.status = 'closed';
+  await act(() => setLanguage('en'));
+  setOnline(true); // the screen itself has not noticed yet
+  await act(drainOutbox);
+  await screen.findByText('The count is closed.');
+  await screen.findByText(/^The count is closed and/);
+  await act(() => setLanguage('az'));
 });
 
 test("a colleague's scans that wait on this phone keep the count open", async () => {

@@ -7,6 +7,7 @@ import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
+import { refusalText } from '@/ui/toldJobs';
 import { fetchFaCount, type ScanResult, scanFaCount } from './counts';
 import { faErr } from './errors';
 
@@ -30,9 +31,8 @@ export const scansOf = (count: string, jobs: readonly OutboxJob[]): WaitingScan[
     .flatMap(({ id, payload, status, last_error }) => {
       const { count_id, code, scanned_at }: ScanWrite = JSON.parse(payload);
       if (count_id !== count) return [];
-      const told = readRefused(last_error ?? '');
-      const why = typeof told === 'string' ? told : told.code;
-      return [{ id, code, at: scanned_at, refused: status === 'failed' ? why : null }];
+      const refused = status === 'failed' ? refusalText(readRefused(last_error ?? ''), faErr) : null;
+      return [{ id, code, at: scanned_at, refused }];
     })
     .reverse();
 

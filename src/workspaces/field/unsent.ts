@@ -2,6 +2,7 @@ import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { fmtDate } from '@/ui/format';
 import type { Kinds } from '@/ui/toldJobs';
+import { editRefusal } from '@/workspaces/sales/errors';
 import type { OrderEdit } from './orderEdit';
 import type { FieldPayment } from './payments';
 import type { CustomerRequestInput } from './requests';
@@ -13,8 +14,9 @@ export const FIELD_WRITES: Kinds = {
     sum: amount,
     more: [codeText('dist.method.', method), note],
   }),
-  order_edit: ({ delivery_date, payment_terms, notes }: OrderEdit) => ({
+  order_edit: ({ delivery_date, payment_terms, notes }: OrderEdit, refused) => ({
     name: textOf('mobile.ui.unsent_edit'),
+    reason: editRefusal(refused),
     more: [codeText('mobile.sales2.terms_', payment_terms), delivery_date && fmtDate(delivery_date), notes],
   }),
   create_customer_request: (request: CustomerRequestInput) => ({

@@ -1,18 +1,16 @@
-import { ApiError } from '@/core/api';
 import type { Refused } from '@/core/outbox';
 import { textOf } from '@/i18n/i18n';
 import { fmtDateTime, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import type { Kinds } from '@/ui/toldJobs';
+import { type Kinds, refusalText } from '@/ui/toldJobs';
 import { mfgErr } from './errors';
 import type { FloorAction } from './shopfloor';
 
 function reasonOf(refused: Refused, operator?: string): string | undefined {
   if (typeof refused === 'string') return undefined;
-  const { code, message } = refused;
   // Only the operator's pass is refused, and his next one serves it.
-  if (code.startsWith('operator_pass_')) return textOf('mobile.mfg2.floor3.waits_for_pin', { operator });
-  return mfgErr(new ApiError(409, String(message ?? code), '', refused));
+  if (refused.code.startsWith('operator_pass_')) return textOf('mobile.mfg2.floor3.waits_for_pin', { operator });
+  return refusalText(refused, mfgErr);
 }
 
 type Write = FloorAction & { wo_id: string; operator?: string };

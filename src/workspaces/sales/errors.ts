@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { detailOf, errorText } from '@/ui/errors';
+import type { Refused } from '@/core/outbox';
+import { detailOf, errorIn, errorText } from '@/ui/errors';
 import { serverQty } from '@/ui/format';
+import { refusalText } from '@/ui/toldJobs';
 
 type Shortage = { name?: string | null; have?: number | string | null; need?: number | string | null };
 
@@ -20,3 +22,6 @@ export function useApiErrorText(): (e: unknown) => string {
     return [text, ...lines].join('\n');
   };
 }
+
+/** Why the server has not taken a change of an order that waited on the phone. */
+export const editRefusal = (refused: Refused) => refusalText(refused, errorIn('mobile.sales2.err'));

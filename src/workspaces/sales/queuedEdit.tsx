@@ -5,12 +5,9 @@ import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
+import { editRefusal } from './errors';
 
-/** The reason in words; a code of the server's alone tells nobody anything. */
-export function whyOf({ last_error }: OutboxJob): string {
-  const refused = readRefused(last_error ?? '');
-  return typeof refused === 'string' ? refused : String(refused.message ?? refused.code);
-}
+export const whyOf = ({ last_error }: OutboxJob): string => editRefusal(readRefused(last_error ?? ''));
 
 type Props = {
   orderId: string;

@@ -28,9 +28,9 @@ export function useScans(count: string, about: string, reload: () => unknown, sa
   const others = useOthers(count);
   const listed = useRef(jobs);
   useEffect(() => {
-    const sent = listed.current.some(({ id }) => !jobs.some((job) => job.id === id));
+    const moved = listed.current.some(({ id, status }) => !jobs.some((job) => job.id === id && job.status === status));
     listed.current = jobs;
-    if (sent) reload();
+    if (moved) reload(); // also after a refusal: a colleague may have closed the count
   }, [jobs, reload]);
 
   const [scan] = useState(() => countScanner(count));

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
-import { pressButton } from 'demo/user';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { FlatList } from 'react-native';
@@ -10,6 +10,7 @@ import FieldHome from '@/app/(app)/field/index';
 import FieldOrders from '@/app/(app)/field/orders/index';
 import { enqueueJob, markJobFailed, orderEditJob } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, pressAlert } from '@/platform/twins/phone';
 
@@ -63,13 +64,18 @@ test('no order is left out of the list after a draft was deleted', async () => {
 });
 
 test('a change of an order that the server has refused is told on the home, and leads to the order', async () => {
-  await enqueueJob('change', 'order_edit', { order_id: 'o1', kept: { about: 'SF-7 · Bakkal' } });
-  await markJobFailed('change', 'Sifariş artıq təsdiqlənib.');
+  await enqueueJob('older', 'order_edit', { order_id: 'o1' });
+  await markJobFailed('older', 'Sifariş ləğv edilib.'); // as the app stored it before it kept the code
+  const mine = ({ source, status }: Row) => source === 'expeditor' && status === 'completed';
+  const order_id = company.tables.salesOrders.find(mine)?.id;
+  await enqueueJob('change', 'order_edit', { order_id, kept: { about: 'SF-7 · Bakkal' } });
+  await drainOutbox();
   renderRouter({ ...routes, 'field/orders/[id]': () => null }, { initialUrl: '/field' });
   await screen.findByText('SF-7 · Bakkal');
-  screen.getByText(/Sifariş artıq təsdiqlənib\./);
-  await pressButton('Sifarişi aç');
+  screen.getByText('Dəyişiklik qəbul edilmədi: Bu sifariş artıq təsdiqlənib.');
+  screen.getByText('Dəyişiklik qəbul edilmədi: Sifariş ləğv edilib.');
+  await act(async () => void fireEvent.press(screen.getAllByText('Sifarişi aç')[0]));
   await waitFor(() =>
-    expect((screen as unknown as ReturnType<typeof renderRouter>).getPathname()).toBe('/field/orders/o1'),
+    expect((screen as unknown as ReturnType<typeof renderRouter>).getPathname()).toBe(`/field/orders/${order_id}`),
   );
 });
