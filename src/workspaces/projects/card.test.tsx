@@ -37,10 +37,12 @@ test('a project is cancelled with a reason only, and as it was when the user dec
   expect(phone.alerts).toEqual([]);
   await type('Səbəb', ' Müştəri bağlanır ');
   await pressButton('Layihəni ləğv et');
-  project.status = 'on_hold'; // by a colleague
+  project.status = 'archived'; // by a colleague; it offers nothing
   await agree('Layihəni ləğv et');
   expect(await screen.findByText(/dəyişib/)).toBeTruthy();
-  expect(project.status).toBe('on_hold');
+  expect(project.status).toBe('archived');
+  project.status = 'on_hold';
+  await act(async () => screen.UNSAFE_getAllByType(RefreshControl)[0].props.onRefresh());
   await pressButton('Layihəni ləğv et');
   await agree('Layihəni ləğv et');
   expect(await screen.findByText('Ləğv edilib')).toBeTruthy();

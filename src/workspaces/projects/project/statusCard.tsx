@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { Panel } from '@/ui/panel';
 import type { useRecord } from '@/ui/useRecord';
@@ -14,7 +13,7 @@ type Props = {
   /** Held by the page, which forgets a card that is scrolled far away. */
   reason: string;
   setReason: (reason: string) => void;
-  record: Pick<ReturnType<typeof useRecord<Project>>, 'act' | 'busy' | 'refusal' | 'refuse'>;
+  record: Pick<ReturnType<typeof useRecord<Project>>, 'act' | 'busy' | 'refuse'>;
 };
 
 /** Moves the project on; why it was cancelled must be said. */
@@ -53,7 +52,6 @@ export function StatusCard({ project: { id, name, status }, reason, setReason, r
           />
         ))}
       </View>
-      {record.refusal && <ErrorLine text={record.refusal} />}
     </Panel>
   );
 }

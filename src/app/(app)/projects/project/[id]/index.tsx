@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { pathId } from '@/core/paths';
 import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime, joined } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
 import { InnerRow } from '@/ui/innerRow';
@@ -61,9 +62,10 @@ function ProjectCard({ id }: { id: string }) {
               <Text style={kit.text}>{project.description}</Text>
             </Panel>
           )}
-          {project.can_manage && PRJ_ACTIONS[project.status].length > 0 && (
+          {project.can_manage && PRJ_ACTIONS[project.status]?.length > 0 && (
             <StatusCard project={project} reason={reason} setReason={setReason} record={record} />
           )}
+          {record.refusal && <ErrorLine text={record.refusal} />}
           <MenuGroup>
             {sectionsOf(project).map(({ page, icon, tint, title, sub }, i) => (
               <MenuRow
