@@ -78,10 +78,12 @@ export function OpenShiftPanel({ children }: { children?: ReactNode }) {
       // Another shift may have ended here meanwhile, and the difference to an older one would be booked as cash. Nor is an
       // untouched 0 what the drawer holds, when the figure has yet to come.
       const asks = expected !== null || draft.float === null;
-      const now = asks && (await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => null));
-      if (now && expectedOf(now) !== expected) {
+      const now = asks ? await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => null) : null;
+      const left = expectedOf(now);
+      if (now && left !== expected) {
         setCarried(now, location);
-        throw new ToldError(t('mobile.common.changed'));
+        const text = left === null ? 'mobile.common.changed' : 'mobile.pos2.open.carry_changed';
+        throw new ToldError(t(text, { amount: money(left) }));
       }
       const input = openInput(location, opening, expected);
       const offline = await doOpenShift(input);

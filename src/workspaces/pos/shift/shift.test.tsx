@@ -82,7 +82,7 @@ describe('opening', () => {
     show();
     await float();
     await press('Növbəni aç');
-    await screen.findByText(/^Bu arada dəyişib/);
+    await screen.findByText(/əvvəlkindən 100,00 ₼ qalıb/);
     expect(await float()).toHaveDisplayValue('100');
     expect(useShiftStore.getState().shift).toBeNull();
   });
@@ -95,7 +95,7 @@ describe('opening', () => {
     )!;
     last.closing_keep = '250.00';
     await press('Növbəni aç');
-    await screen.findByText(/^Bu arada dəyişib/);
+    await screen.findByText(/əvvəlkindən 250,00 ₼ qalıb/);
     expect(await float()).toHaveDisplayValue('250');
     expect(useShiftStore.getState().shift).toBeNull();
     await press('Növbəni aç');
