@@ -102,3 +102,10 @@ test('who may not see amounts changes an employee without the salary; one that d
   expect(screen.queryByLabelText('Aylıq maaş')).toBeNull();
   expect(screen.queryByText('İşçinin hesabı')).toBeNull();
 });
+
+test('who may only read gets the form without its buttons, and can type nothing', async () => {
+  await signInAs(company, 'hr-reader');
+  open(`/edit?id=${company.tables.employees[0].id}`);
+  expect((await screen.findByLabelText('Tam adı')).props.editable).toBe(false);
+  expect([screen.queryByText('Yadda saxla'), screen.queryByText('İşçini sil')]).toEqual([null, null]);
+});

@@ -5,7 +5,7 @@ import { ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask, tell } from '@/ui/dialog';
 import { Field, FormSection } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
+import { FormScreen, Locked } from '@/ui/formScreen';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { createEmployeeUser, deleteEmployee, fetchEmployee, loginLike, saveEmployee } from '../employees';
@@ -78,24 +78,26 @@ export function EmployeeForm({ id }: { id?: string }) {
     <FormScreen
       record={record}
       saveLabel={t('common.save')}
-      disabled={!writes}
+      readOnly={!writes}
       onSave={save}
-      onDelete={id && writes ? remove : undefined}
+      onDelete={id ? remove : undefined}
       deleteLabel={t('mobile.employees_form.delete')}
     >
-      <PersonFields form={form} set={set} of={data} />
-      <JobFields form={form} set={set} of={data} seesPay={seesPay}>
-        {links && <LoginFields form={form} set={set} of={data} />}
-      </JobFields>
-      <FormSection icon="note-text-outline" title={t('mobile.hr2.w.notes')}>
-        <Field
-          multiline
-          accessibilityLabel={t('mobile.hr2.w.notes')}
-          placeholder={t('mobile.mgmt.notes_placeholder')}
-          value={form.notes}
-          onChangeText={(notes) => set({ notes })}
-        />
-      </FormSection>
+      <Locked on={!writes}>
+        <PersonFields form={form} set={set} of={data} />
+        <JobFields form={form} set={set} of={data} seesPay={seesPay}>
+          {links && <LoginFields form={form} set={set} of={data} />}
+        </JobFields>
+        <FormSection icon="note-text-outline" title={t('mobile.hr2.w.notes')}>
+          <Field
+            multiline
+            accessibilityLabel={t('mobile.hr2.w.notes')}
+            placeholder={t('mobile.mgmt.notes_placeholder')}
+            value={form.notes}
+            onChangeText={(notes) => set({ notes })}
+          />
+        </FormSection>
+      </Locked>
     </FormScreen>
   );
 }
