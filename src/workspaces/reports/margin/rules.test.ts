@@ -67,4 +67,9 @@ describe('the settings', () => {
     const form = { ...settingsForm(there), dead_days: '0', [targetOf('milk')]: '', [targetOf('bread')]: '0' };
     expect(settingsOf(there, form)).toEqual({ ...there, dead_days: 0, category_targets: { gone: '12.50', bread: 0 } });
   });
+  test('what the server leaves out is empty and stays out', () => {
+    const few = { abc_a: '80.0', lead_days: null } as unknown as PmSettings;
+    expect(settingsForm(few)).toMatchObject({ abc_a: '80', abc_b: '', lead_days: '' });
+    expect(settingsOf(few, settingsForm(few))).toEqual({ ...few, category_targets: {} });
+  });
 });

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { keepNumber, numberOf, oneMark } from '@/ui/numbers';
+import { dec, keepNumber, numberOf, oneMark } from '@/ui/numbers';
 import type { PmSettings } from '../productMargin';
 
 /** A threshold by its name, and the target of a category by its id: each a field of its own, so that only what was typed is saved. */
@@ -11,8 +11,8 @@ export const targetOf = (category: string) => TARGET + category;
 
 export const settingsForm = ({ category_targets, ...settings }: PmSettings): SettingsForm =>
   Object.fromEntries([
-    ...FIELDS.map((field) => [field, String(settings[field])]),
-    ...Object.entries(category_targets).map(([id, target]) => [targetOf(id), String(target)]),
+    ...FIELDS.map((field) => [field, dec(settings[field])]),
+    ...Object.entries(category_targets ?? {}).map(([id, target]) => [targetOf(id), dec(target)]),
   ]);
 
 /** What a field shows of a typed text: without a decimal mark the number that it is, and 0 for nothing. */
@@ -24,7 +24,7 @@ export function typedNumber(text: string): string {
 /** The settings as they are there, with what the form says. A category without a target has no entry. */
 export function settingsOf(there: PmSettings, form: SettingsForm): PmSettings {
   const read = (text: string, before: Amount | undefined) =>
-    text === String(before) ? (before as Amount) : numberOf(text);
+    text === dec(before) ? (before as Amount) : numberOf(text);
   const targets = { ...there.category_targets };
   for (const [name, text] of Object.entries(form)) {
     if (!name.startsWith(TARGET)) continue;

@@ -2,9 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { FormSection } from '@/ui/form';
 import { decimal } from '@/ui/format';
-import { FormScreen } from '@/ui/formScreen';
+import { FormScreen, Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadNumber, numberOf } from '@/ui/numbers';
+import { isBadNumber, numberOf, roundQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
@@ -43,41 +43,39 @@ export default function ProductMarginSettings() {
       onChange={(text) => set({ [field]: typedNumber(text) })}
     />
   );
-  const rest = Math.max(0, 100 - numberOf(form.abc_a) - numberOf(form.abc_b));
+  const rest = roundQty(Math.max(0, 100 - numberOf(form.abc_a) - numberOf(form.abc_b)));
+  const readOnly = options.data?.can_settings === false;
   return (
-    <FormScreen
-      saveLabel={t('mobile.rep3.save')}
-      onSave={save}
-      record={record}
-      disabled={options.data?.can_settings === false}
-    >
-      <FormSection icon="alpha-a-box-outline" title={t('mobile.rep3.pm.s_abc')}>
-        {row('abc_a', t('mobile.rep3.pm.s_abc_a'), t('mobile.rep3.pm.s_abc_a_hint'), '%')}
-        {row('abc_b', t('mobile.rep3.pm.s_abc_b'), t('mobile.rep3.pm.s_abc_b_hint'), '%')}
-        <Text style={kit.muted}>{t('mobile.rep3.pm.s_abc_c', { n: decimal(rest) })}</Text>
-      </FormSection>
-      <FormSection icon="truck-delivery-outline" title={t('mobile.rep3.pm.s_reorder')}>
-        {row('lead_days', t('mobile.rep3.pm.s_lead'), t('mobile.rep3.pm.s_lead_hint'))}
-        {row('safety_days', t('mobile.rep3.pm.s_safety'), t('mobile.rep3.pm.s_safety_hint'))}
-        {row('drop_pct', t('mobile.rep3.pm.s_drop'), t('mobile.rep3.pm.s_drop_hint'), '%')}
-        {row('dead_days', t('mobile.rep3.pm.s_dead'), t('mobile.rep3.pm.s_dead_hint'))}
-      </FormSection>
-      <FormSection icon="target" title={t('mobile.rep3.pm.s_targets')} subtitle={t('mobile.rep3.pm.s_targets_hint')}>
-        {options.data ? (
-          options.data.categories.map(({ id, name }) => (
-            <NumberRow
-              key={id}
-              label={name}
-              unit="%"
-              placeholder="-"
-              value={form[targetOf(id)] ?? ''}
-              onChange={(text) => set({ [targetOf(id)]: text.trim() && typedNumber(text) })}
-            />
-          ))
-        ) : (
-          <PageState inline error={options.error} onRetry={options.reload} />
-        )}
-      </FormSection>
+    <FormScreen saveLabel={t('mobile.rep3.save')} onSave={save} record={record} readOnly={readOnly}>
+      <Locked on={readOnly}>
+        <FormSection icon="alpha-a-box-outline" title={t('mobile.rep3.pm.s_abc')}>
+          {row('abc_a', t('mobile.rep3.pm.s_abc_a'), t('mobile.rep3.pm.s_abc_a_hint'), '%')}
+          {row('abc_b', t('mobile.rep3.pm.s_abc_b'), t('mobile.rep3.pm.s_abc_b_hint'), '%')}
+          <Text style={kit.muted}>{t('mobile.rep3.pm.s_abc_c', { n: decimal(rest) })}</Text>
+        </FormSection>
+        <FormSection icon="truck-delivery-outline" title={t('mobile.rep3.pm.s_reorder')}>
+          {row('lead_days', t('mobile.rep3.pm.s_lead'), t('mobile.rep3.pm.s_lead_hint'))}
+          {row('safety_days', t('mobile.rep3.pm.s_safety'), t('mobile.rep3.pm.s_safety_hint'))}
+          {row('drop_pct', t('mobile.rep3.pm.s_drop'), t('mobile.rep3.pm.s_drop_hint'), '%')}
+          {row('dead_days', t('mobile.rep3.pm.s_dead'), t('mobile.rep3.pm.s_dead_hint'))}
+        </FormSection>
+        <FormSection icon="target" title={t('mobile.rep3.pm.s_targets')} subtitle={t('mobile.rep3.pm.s_targets_hint')}>
+          {options.data ? (
+            options.data.categories.map(({ id, name }) => (
+              <NumberRow
+                key={id}
+                label={name}
+                unit="%"
+                placeholder="-"
+                value={form[targetOf(id)] ?? ''}
+                onChange={(text) => set({ [targetOf(id)]: text.trim() && typedNumber(text) })}
+              />
+            ))
+          ) : (
+            <PageState inline error={options.error} onRetry={options.reload} />
+          )}
+        </FormSection>
+      </Locked>
     </FormScreen>
   );
 }
