@@ -5,7 +5,7 @@ import type { PortalCatalogItem } from '@/core/portal';
 import { RemoteImage } from '@/platform/remoteImage';
 import { money, NONE, serverQty, unbroken, uom, writeNumber } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf, roundMoney } from '@/ui/numbers';
 import { OrderableRow } from '@/ui/orderableRow';
 import { Stepper } from '@/ui/stepper';
 import { kit } from '@/ui/styles';
@@ -61,7 +61,9 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
         </Text>
       )}
       {count > 0 && (
-        <Text style={kit.strong}>{unbroken(`${t('portal.total')}: ${money(count * numberOf(item.price))}`)}</Text>
+        <Text style={kit.strong}>
+          {unbroken(`${t('portal.total')}: ${money(roundMoney(count * numberOf(item.price)))}`)}
+        </Text>
       )}
     </OrderableRow>
   );
