@@ -90,7 +90,11 @@ describe('an order', () => {
     open('/orders/new');
     await pressButton(`${first.name_az}: Əlavə et`);
     await type(first.name_az, '0'); // on the way to 0,5
+    await type(first.name_az, '1,2,3');
+    await press('Sifariş ver');
+    await screen.findByText('Rəqəmi düzgün yazın');
     await type(first.name_az, '0,5');
+    await press('Bütün məhsullar');
     await pressButton(`${second.name_az}: Əlavə et`);
     await type(second.name_az, '1,2,3');
     await press('Sifariş ver');
@@ -131,6 +135,22 @@ describe('an order', () => {
     await screen.findByText('Sifariş göndərilib');
     expect(order.lines).toHaveLength(count);
     expect(order.lines[0].qty).toBe(String(Number(qty) + 1));
+  });
+
+  test('has its quantities again after "back", until it is sent', async () => {
+    await signInAsCustomer('customer-editor');
+    const { name_az } = company.tables.products[0];
+    const view = open('/orders/new');
+    await pressButton(`${name_az}: Əlavə et`);
+    await type(name_az, '24');
+    view.unmount();
+    const again = open('/orders/new');
+    await screen.findByDisplayValue('24');
+    await press('Sifariş ver');
+    await screen.findByText('Sifariş göndərilib');
+    again.unmount();
+    open('/orders/new');
+    await screen.findByLabelText(`${name_az}: Əlavə et`);
   });
 
   test('has its quantities again when its session has ended and the same user is back', async () => {

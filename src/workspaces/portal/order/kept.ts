@@ -3,30 +3,35 @@ import { usePortalStore } from '@/core/portal';
 import { getStoredBaseUrl } from '@/core/server';
 import type { Quantities } from './quantities';
 
-let kept: { of: string; typed: Quantities } | null = null;
+const kept = new Map<string, Quantities>();
 
 /**
- * A session can end while an order is being written. What was typed into it waits then until the same user has signed in
- * again and opens the same form.
+ * Who looks something up while he writes an order, or whose session ends, finds what he had typed when he opens the same form
+ * again. Gives what forgets it, once the order is sent.
  */
 export function useKept(order: string, typed: Quantities, fill: (typed: Quantities) => void) {
   const user = usePortalStore((s) => s.me?.customer_user_id);
   const of = user === undefined ? null : [getStoredBaseUrl(), user, order].join('|');
-  const last = useRef<typeof kept>(null);
+  const last = useRef<{ of: string; typed: Quantities } | null>(null);
+  const isSent = useRef(false);
   useLayoutEffect(() => {
     if (of !== null) last.current = { of, typed };
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: once it is known who is there
   useEffect(() => {
-    if (kept === null || kept.of !== of) return;
-    fill(kept.typed);
-    kept = null;
+    const before = of !== null && kept.get(of);
+    if (!before) return;
+    fill(before);
+    kept.delete(of);
   }, [of]);
   useEffect(
     () => () => {
-      const isOver = usePortalStore.getState().token === null;
-      if (isOver && last.current && Object.keys(last.current.typed).length > 0) kept = last.current;
+      if (last.current && !isSent.current && Object.keys(last.current.typed).length > 0)
+        kept.set(last.current.of, last.current.typed);
     },
     [],
   );
+  return () => {
+    isSent.current = true;
+  };
 }

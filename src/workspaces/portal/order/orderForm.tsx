@@ -56,7 +56,7 @@ export function OrderForm({ edit }: { edit?: string }) {
   const { form, set } = order;
   const from = order.data ? quantitiesOf(order.data) : NOTHING;
   const typed = Object.fromEntries(Object.entries(form).filter(([id, text]) => text !== (from[id] ?? '')));
-  useKept(edit ?? '', typed, set);
+  const forget = useKept(edit ?? '', typed, set);
 
   // Said outright that they are kept: there may be thousands, and the React compiler would read them at each letter.
   const { data: items } = catalog;
@@ -69,12 +69,13 @@ export function OrderForm({ edit }: { edit?: string }) {
     return <PageState error={catalog.error ?? order.error} onRetry={retry} />;
   }
   const { count, qty: pieces, total } = sumsOf(form, byId);
+  const unread = Object.values(form).some(isBadQty);
   const shown = names
     .filter(({ item, name }) => (tab === 'all' || !!form[item.product_id]) && name.includes(sought))
     .map(({ item }) => item);
 
   const save = () => {
-    if (Object.values(form).some(isBadQty)) {
+    if (unread) {
       setTab('order');
       setQuery('');
       return order.refuse(t('mobile.crm2.bad_number'));
@@ -89,6 +90,7 @@ export function OrderForm({ edit }: { edit?: string }) {
         if (isPriced && isOtherSum(saved?.total, total, count)) {
           tell(t('portal.other_total', { total: money(saved?.total), shown: money(total) }));
         }
+        forget();
         leave(() => router.dismissTo(id ? { pathname: '/portal/orders/[id]', params: { id } } : '/portal/orders'));
       },
     );
@@ -126,7 +128,7 @@ export function OrderForm({ edit }: { edit?: string }) {
         label={t(edit ? 'mobile.portal.save_changes' : 'portal.place_order')}
         onPress={save}
         busy={order.busy !== null}
-        disabled={count === 0}
+        disabled={count === 0 && !unread}
       />
     </KeyboardRoom>
   );
