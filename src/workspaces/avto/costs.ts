@@ -6,6 +6,7 @@ import { filledOf, sameFields } from '@/core/sameFields';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { sameUser } from '@/core/stored';
 import type { FilePart } from '@/platform/files';
+import { lastWholeShipment } from './shipments';
 import type { CostType } from './stages';
 import { fetchAllVehicles, fetchVehicle, uploadVehicleFile, vehiclePath } from './vehicles';
 
@@ -72,10 +73,11 @@ const kindOf = ({ cost_type, currency, paid_account }: Kind) => [cost_type, curr
 const toShipment = changesTotals({
   kind: 'avto_shipment_cost',
   decides: true,
-  of: ({ id }: OfCar) => id,
-  read: async (shipment, signal) => {
-    const cars = (await fetchAllVehicles(signal)).filter((car) => car.shipment?.id === shipment);
-    return (await Promise.all(cars.map((car) => costsOf(car.id, signal)))).flat();
+  of: ({ id }: OfCar) => ({ id, cars: lastWholeShipment(id)?.cars.map((car) => car.id) }),
+  read: async ({ id, cars }, signal) => {
+    const aboard = async () => (await fetchAllVehicles(signal)).filter((car) => car.shipment?.id === id);
+    const ids = cars ?? (await aboard()).map((car) => car.id); // those of all years take long on a slow network
+    return (await Promise.all(ids.map((car) => costsOf(car, signal)))).flat();
   },
   totals: (costs) => {
     const all: Record<string, number> = {};
