@@ -20,7 +20,7 @@ import {
 import { avtoErr } from './errors';
 import { createLead, fetchLeads, leadNote, leadStage, type NewLead } from './leads';
 import { addScrapPart, startScrap } from './scraps';
-import { createShipment } from './shipments';
+import { createShipment, fetchWholeShipment } from './shipments';
 import { createTestDrive, testDriveAction } from './testDrives';
 import { createVehicle, fetchVehicles, moveStage, type NewCar, uploadVehicleFile } from './vehicles';
 
@@ -122,6 +122,29 @@ test.each(WRITES)('%s whose answer is lost is there once, and the caller gets it
   company.faults.next({ kind: 'drop', match: 'POST /avto' });
   expect(await work()).toBeTruthy();
   expect(count()).toBe(before + by);
+});
+
+test('a car is saved once although the decoder refuses its VIN, and told as there by who saves it again', async () => {
+  const before = t().avtoCars.length;
+  company.faults.next({ kind: 'status', status: 422, match: 'GET /avto/vin', times: 3 });
+  company.faults.next({ kind: 'drop', match: 'POST /avto' });
+  const car = { ...newCar(), origin: 'customer' as const };
+  expect(await createVehicle(car)).toMatchObject({ vin: car.vin, stage: 'customer' });
+  await expect(createVehicle({ ...car, model: 'K5' })).rejects.toThrow('Bu VIN artıq var');
+  expect(t().avtoCars).toHaveLength(before + 1);
+});
+
+test('the cost of a shipment whose cars are known is booked once without those of all years', async () => {
+  const [{ id }] = t().avtoShipments;
+  await fetchWholeShipment(id);
+  const { fetch } = company;
+  company.fetch = (request) =>
+    request.url.includes('include_closed') ? Promise.reject(new Error('no answer')) : fetch(request);
+  const costs = () => t().avtoCars.flatMap((car) => car.costs ?? []).length;
+  const before = costs();
+  company.faults.next({ kind: 'drop', match: 'POST /avto' });
+  await addShipmentCost(id, COST);
+  expect(costs()).toBe(before + 6);
 });
 
 const TRADE_IN = { vin: 'KP4W7000012345679', make: 'Kəpəz', model: 'K4', year: 2015, mileage_km: null, value: '6500' };

@@ -3,10 +3,11 @@ import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { timeLimit } from '@/core/timeLimit';
 import { uploadLimit, uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
 import type { AvtoCost, PaidFrom } from './costs';
-import type { DocType, Drive, Fuel, Gearbox, PurchaseCurrency, Stage } from './stages';
+import { type DocType, type Drive, type Fuel, type Gearbox, type PurchaseCurrency, STAGES, type Stage } from './stages';
 
 const PATH = '/avto/vehicles';
 export const vehiclePath = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
@@ -171,12 +172,23 @@ export type NewCar = CarFields & {
   paid_account?: PaidFrom;
 };
 
+const DECODER = 5000;
+/** The car with this VIN. A decoder that doesn't know the VIN, or doesn't answer, keeps no car from being saved. */
+async function idOf(vin: string, signal: AbortSignal) {
+  try {
+    return (await timeLimit(DECODER, (stop) => decodeVin(vin, stop))).existing_vehicle_id;
+  } catch {
+    const found = await fetchVehicles({ q: vin, stages: STAGES }, signal);
+    return found.find((car) => car.vin === vin)?.id;
+  }
+}
+
 /** A car with this VIN is there once only. */
 export const createVehicle = createsRecord({
   kind: 'avto_vehicle',
   of: ({ vin }: NewCar) => vin,
   list: async (vin, signal) => {
-    const { existing_vehicle_id: id } = await decodeVin(vin, signal);
+    const id = await idOf(vin, signal);
     return id ? [await fetchVehicle(id, signal)] : [];
   },
   same: (there, sent) => {
