@@ -62,7 +62,7 @@ const create = createsRecord({
 
 const complete = changesState({
   kind: 'crm_activity_result',
-  decides: false,
+  decides: true,
   of: ({ id }: { id: string; body: Result }) => id,
   read: fetchActivity,
   reached: (there, { body: { call_result, meeting_result, outcome } }) =>
@@ -78,7 +78,7 @@ export async function createActivity(body: ActivityInput) {
 }
 const log = changesState({
   kind: 'crm_call',
-  decides: false,
+  decides: true,
   of: ({ id }: { id: string; body: ActivityInput }) => id,
   read: fetchActivity,
   reached: (there, { body: { call_result, outcome } }) =>

@@ -115,6 +115,30 @@ test('who says that nothing comes next, where something must, is asked for it an
   expect(call).toMatchObject({ call_result: 'no_answer', outcome: 'Axşam yenə zəng edəcəyəm' });
 });
 
+test('a planned call that a colleague has closed with the same result takes nothing of what was typed', async () => {
+  company = await startAs('seller');
+  const call = planned('Təklifi izah etmək');
+  const closed = 'Bu fəaliyyət artıq bağlanıb';
+  const result = open(`/activity/${call.id}/result`);
+  await press('Danışıldı');
+  await type('Müddət, dəqiqə', '4');
+  Object.assign(call, { status: 'done', call_result: 'talked' });
+  await pressButton('Tamamla');
+  await screen.findByText(closed);
+  expect(screen.getByLabelText('Müddət, dəqiqə')).toHaveDisplayValue('4');
+  result.unmount();
+
+  call.status = 'open';
+  open(`/call-result?lead=${call.lead_id}&minutes=4`);
+  await press('Danışıldı');
+  call.status = 'done';
+  await pressButton('Yadda saxla');
+  await screen.findByText(closed);
+  await pressButton('Yadda saxla'); // by now a call of its own
+  await screen.findByText('Lidlər');
+  expect(activitiesOf(leadOf(call))).toContainEqual(expect.objectContaining({ kind: 'call', duration_min: 4 }));
+});
+
 test('a new owner of a deal changes nothing that a colleague has written meanwhile', async () => {
   company = await startAs('sales-head');
   const deal = dealCalled('Kafenin təchizatı');

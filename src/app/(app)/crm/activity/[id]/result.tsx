@@ -38,10 +38,12 @@ function ResultScreen({ id }: { id: string }) {
     { errorText: crmErr, terms: () => undefined },
   );
   const { data, form, set } = record;
+  const [wasOpen, setWasOpen] = useState(false); // has a colleague closed it meanwhile, what was typed stays
+  if (data?.status === 'open' && !wasOpen) setWasOpen(true);
   const kind = data?.kind ?? 'task';
   const meeting = kind === 'meeting';
   useHeader({ title: data ? (meeting ? t('crm.meet.result') : codeText('crm.kind.', kind)) : '' });
-  if (data && data.status !== 'open') {
+  if (data && !wasOpen) {
     return (
       <PageScroll>
         <Text style={kit.muted}>{t('crm.errors.activity_closed')}</Text>
