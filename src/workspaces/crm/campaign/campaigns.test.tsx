@@ -8,7 +8,7 @@ import Campaigns from '@/app/(app)/crm/campaigns/index';
 import NewCampaign from '@/app/(app)/crm/campaigns/new';
 import CampaignsReport from '@/app/(app)/crm/campaigns/report';
 import { i18n, initI18n } from '@/i18n/i18n';
-import { pressAlert } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { bodyOf, canSave, isBadBudget, NEW_CAMPAIGN } from './form';
 
 beforeAll(() => initI18n());
@@ -63,6 +63,17 @@ test('a new campaign is there once after a lost answer; unused, it is started an
   await act(async () => pressAlert('Sil'));
   await screen.findByPlaceholderText(camp('search')); // and not its form
   expect(made()).toEqual([]);
+});
+
+test('a campaign that a colleague has cancelled meanwhile stays so', async () => {
+  const running = company.tables.campaigns.find(({ status }) => status === 'active')!;
+  open(`/campaigns/${running.id}`);
+  await screen.findByText(camp('do_complete'));
+  running.status = 'cancelled';
+  await press(camp('do_complete'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.changed')));
+  expect(screen.queryByText(camp('do_complete'))).toBeNull();
+  expect(running.status).toBe('cancelled');
 });
 
 test('costs are for those who may see them, and a used campaign can only be cancelled', async () => {

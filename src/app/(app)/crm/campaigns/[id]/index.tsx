@@ -50,7 +50,11 @@ function Card({ id }: { id: string }) {
   const router = useRouter();
   const manages = useManagesCampaigns();
   const close = useClose('/crm/campaigns');
-  const record = useRecord(() => fetchCampaignCard(id), { title: t('common.error'), errorText: crmErr });
+  const record = useRecord(() => fetchCampaignCard(id), {
+    title: t('common.error'),
+    errorText: crmErr,
+    terms: ({ campaign }, action) => (action === 'delete' ? undefined : campaign.status),
+  });
   const { campaign, costs, leads, customers } = record.data ?? {};
 
   const [days, setDays] = useState({ from: '', to: '' });
