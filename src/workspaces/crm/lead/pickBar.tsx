@@ -23,7 +23,9 @@ export function PickBar({ picks, shown, users, onDone }: Props) {
   const { bottom } = useSafeAreaInsets();
   const ids = useStore(picks, (now) => now.ids);
   const [open, setOpen] = useState(false);
-  const { busy, refusal, act } = useRecord<never>(null, { errorText: crmErr });
+  const { busy, refusal, act } = useRecord<never>(null, {
+    errorText: (e, action) => crmErr(e, action, 'mobile.common.booked.maybe'),
+  });
   if (!ids) return null;
   const count = t('crm.selected', { n: ids.size });
   const assign = async (owner: string | null) => {
