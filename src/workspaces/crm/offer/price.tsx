@@ -15,21 +15,27 @@ import { type OfferPreview, type OfferTerms, previewLeadOffer } from '../leads';
 
 const PAUSE = 400;
 
-/** The price of an offer while it is being put together, each with the number of users that it is for. */
-export function useOfferPrice(lead: string, terms: OfferTerms | null) {
+/**
+ * The price of an offer while it is being put together, each with the number of users that it is for. While the `terms` of
+ * the chosen plans can't be read, as with a discount half typed, the last price stays.
+ */
+export function useOfferPrice(lead: string, terms: OfferTerms | null, isChosen: boolean) {
   const [tries, setTries] = useState(0);
+  const [last, setLast] = useState(terms);
+  const asked = terms ?? (isChosen ? last : null);
+  if (JSON.stringify(asked) !== JSON.stringify(last)) setLast(asked);
   const ask = async () => {
-    if (!terms) throw new Error('nothing to price');
-    return { users: terms.users, preview: await previewLeadOffer(lead, terms) };
+    if (!asked) throw new Error('nothing to price');
+    return { users: asked.users, preview: await previewLeadOffer(lead, asked) };
   };
-  const { data, error, busy } = useAnswer(ask, terms && JSON.stringify([terms, tries]), {
+  const { data, error, busy } = useAnswer(ask, asked && JSON.stringify([asked, tries]), {
     ...{ wait: PAUSE, keep: true, errorText: crmErr },
   });
   return {
     data,
     error: busy ? null : error,
     /** Whether it is the price of what is chosen now. */
-    isCurrent: data !== null && !busy && !error,
+    isCurrent: terms !== null && data !== null && !busy && !error,
     retry: () => setTries(tries + 1),
   };
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -53,9 +54,15 @@ function LeadOffer({ id }: { id: string }) {
   const discounts = !!data?.discounts;
   const chosen = form.plans.filter((plan) => data?.plans.some(({ id }) => id === plan)); // one may have gone out of use
   const terms = data && offerTerms({ ...form, plans: chosen }, discounts);
-  const price = useOfferPrice(id, terms);
+  const price = useOfferPrice(id, terms, chosen.length > 0);
   const seen = price.isCurrent ? price.data : null;
-  if (issued) return <Issued lead={id} offer={issued} onAnother={() => setIssued(null)} />;
+  if (issued) {
+    const another = async () => {
+      const message = t('crm.offer2.another', { doc: issued.doc_no });
+      if (await ask({ title: t('crm.offer2.another_q'), message, yes: t('crm.offer2.button') })) setIssued(null);
+    };
+    return <Issued lead={id} offer={issued} onAnother={another} />;
+  }
   const issue = async () => {
     if (!terms || !seen) return;
     await record.act(
@@ -96,7 +103,7 @@ function LeadOffer({ id }: { id: string }) {
       <PlanPicker plans={data?.plans ?? []} chosen={chosen} onChange={(plans) => set({ plans })} />
       <FormSection icon="calculator" title={t('crm.offer2.price_title')}>
         {chosen.length === 0 && <Text style={kit.muted}>{t('crm.offer2.pick_products')}</Text>}
-        {terms && (
+        {(terms || price.data) && (
           <OfferPrice
             price={price}
             onRetry={() => {
