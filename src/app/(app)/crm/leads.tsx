@@ -33,6 +33,11 @@ import { crmMeta } from '@/workspaces/crm/setup';
 export default function CrmLeads() {
   const { t } = useTranslation();
   const { filters, typed, type, set, apply } = useLeadFilters(useParams());
+  const [applied, setApplied] = useState(0); // how often all filters were replaced: the view that was being named is gone
+  const replace = (all: LeadFilters) => {
+    apply(all);
+    setApplied(applied + 1);
+  };
   const [open, setOpen] = useState(false);
   const [picks] = useState(makePicks);
   const { data: meta } = useShared(crmMeta, { focus: true });
@@ -61,7 +66,7 @@ export default function CrmLeads() {
           <>
             <AddButton label={t('crm.new_lead')} to={'/crm/lead/new'} />
             <SearchBox inset placeholder={t('crm.search_ph')} value={typed} onChangeText={type} />
-            <ViewChips views={views} active={active} onApply={apply} />
+            <ViewChips views={views} active={active} onApply={replace} />
             <View style={kit.wrap}>
               <Button
                 size="s"
@@ -71,7 +76,7 @@ export default function CrmLeads() {
                 onPress={() => setOpen(!open)}
               />
               {isFiltered && (
-                <Button size="s" look="line" icon="close" label={t('crm.views.clear')} onPress={() => apply({})} />
+                <Button size="s" look="line" icon="close" label={t('crm.views.clear')} onPress={() => replace({})} />
               )}
               <ExcelButton path={leadsExcel(asked)} name="crm-lidler" />
               <Ways meta={meta} picks={picks} />
@@ -81,7 +86,7 @@ export default function CrmLeads() {
             {list.items && <Text style={kit.strong}>{t('crm.count', { n: list.total })}</Text>}
             {filters && (
               <KeepView
-                key={JSON.stringify({ ...filters, q: '' })}
+                key={applied}
                 filters={filters}
                 views={views}
                 active={active}

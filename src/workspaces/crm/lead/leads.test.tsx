@@ -116,6 +116,7 @@ test('a filter is saved under a name, without its search, and deleted again', as
   await press('Bu həftə');
   await press('Görünüşü saxla');
   await type('Görünüşün adı', 'Həftə');
+  await press('14 gün'); // one more filter
   loses('POST /crm/views');
   await pressButton('Yadda saxla');
   await press('Görünüşü sil');
@@ -135,6 +136,11 @@ test('picked leads get one owner', async () => {
   await press('Məsul şəxs yoxdur');
   expect(phone.alerts.at(-1)?.message).toBe('Seçilib: 2 → Məsul şəxs yoxdur');
   const before = leads().filter((lead) => !lead.owner_id).length;
+  company.faults.next({ kind: 'dead', match: 'POST /crm/leads/bulk-owner' });
+  await act(async () => pressAlert('Təyin et'));
+  await screen.findByText(/^Cavab gəlmədi, bu yazılmış/); // the leads may be given
+  await press('Məsul şəxsi təyin et');
+  await press('Məsul şəxs yoxdur');
   await act(async () => pressAlert('Təyin et'));
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Məsul şəxsi dəyişən lid: 2'));
   expect(leads().filter((lead) => !lead.owner_id)).toHaveLength(before + 2);
@@ -310,6 +316,17 @@ test('no offer leaves at a price that is not of what is chosen now', async () =>
   expect(button('Təklifi hazırla')).toBeEnabled();
 });
 
+test('while a discount is half typed the last price stays, and nothing is offered', async () => {
+  company = await startAs('sales-head');
+  await openOffer();
+  await type('Endirim, %', '5,');
+  expect(button('Təklifi hazırla')).toBeDisabled();
+  expect(screen.getAllByText('86,00 ₼').length).toBeGreaterThan(0);
+  await type('Endirim, %', '5,5');
+  await screen.findAllByText('81,27 ₼');
+  expect(button('Təklifi hazırla')).toBeEnabled();
+});
+
 test('an offer whose price was changed meanwhile is looked at again', async () => {
   company = await startAs('seller');
   const lead = await openOffer();
@@ -352,5 +369,6 @@ test('an offer whose answer was lost is made once, and named without its paper',
   expect(screen.getByText(`${offers()[0].doc_no} təklifi hazırdır`)).toBeTruthy();
   expect(screen.queryByRole('button', { name: 'PDF-i göndər' })).toBeNull();
   await pressButton('Təklif hazırla');
+  await act(async () => pressAlert('Təklif hazırla')); // there will be two
   expect(await screen.findByDisplayValue('10')).toBeTruthy(); // the form is as it was
 });

@@ -98,7 +98,7 @@ export function KeepView({ filters, views, active, shares, onChange }: KeepProps
           <Text style={kit.link}>{t('crm.views.save')}</Text>
         </Tap>
       )}
-      {!active && naming && (
+      {!active && isFiltered && naming && (
         <Panel>
           <Field
             autoFocus
