@@ -28,7 +28,7 @@ type Props = {
 /** The files that hold the data. Whoever sees them may add one, also who may not change the rest. */
 export function ItemFiles({ project, item, onUpload }: Props) {
   const { t } = useTranslation();
-  const sharing = useAction(projectErr);
+  const sharing = useAction((e) => projectErr(e, 'share'));
   const { busy, refusal, refuse, act } = useRecord(null, { errorText: projectErr });
   const files = (project.files ?? []).filter((file) => file.migration_item_id === item);
   const place = `/projects/project/${pathId(project.id)}/sub?item=${encodeURIComponent(item)}`;

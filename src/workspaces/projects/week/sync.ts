@@ -142,7 +142,7 @@ export const copyLast = () =>
 export const stopBesideWeek = <T>(stop: () => Promise<T>) =>
   inTurn(async (show) => {
     await save(show).catch((e) => {
-      throw new ToldError(i18n.t('mobile.prj.week_unsaved', { why: projectErr(e) }));
+      throw new ToldError(i18n.t('mobile.prj.week_unsaved', { why: projectErr(e, 'save') }));
     });
     return changing(stop);
   });

@@ -31,7 +31,7 @@ export default function ProjectFiles() {
 function Files({ id }: { id: string }) {
   const { t } = useTranslation();
   const record = useProject(id);
-  const sharing = useAction(projectErr);
+  const sharing = useAction((e) => projectErr(e, 'share'));
   const [kind, setKind] = useState<FileKind>('spec');
   const { data: project, busy } = record;
   const place = `/projects/project/${pathId(id)}/files`;
