@@ -80,13 +80,22 @@ test('a new project begins today with the default template', async () => {
 });
 
 test('on the board everybody moves his own tasks', async () => {
-  const { tables, people } = await startAs('consultant');
+  const company = await startAs('consultant');
+  const { tables, people } = company;
   const [{ id, tasks }] = tables.projects;
   const me = people.find(({ key }) => key === 'consultant')?.id;
   open(`/${id}/board`);
   expect(await screen.findByText('Kassirlərin təlimi')).toBeTruthy();
   const waiting = tasks.filter((task: Row) => task.status === 'todo');
   expect(waiting.map((task: Row) => task.owner_id === me)).toEqual([false, true, false]);
+  waiting[1].status = 'blocked'; // by a colleague
+  await pressButton('→ Hazırdır');
+  expect(await screen.findByText(/dəyişib/)).toBeTruthy();
+  expect(waiting[1].status).toBe('blocked');
+  await press('İlişib', 0);
+  company.faults.next({ kind: 'dead', match: `PATCH /projects/${id}/tasks` });
+  await pressButton('→ Hazırdır');
+  expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
   await pressButton('→ Hazırdır');
   await waitFor(() => expect(waiting[1].status).toBe('done'));
   expect(await screen.findByText('8')).toBeTruthy();

@@ -45,7 +45,7 @@ test('what is overdue stands first, whatever it is; a kind without rows is left 
   expect([task.href, task.pill.tone]).toEqual(['/projects/task/1?pid=p', 'grey']);
 });
 
-test('a tick keeps what others have ticked; a finished project takes none', async () => {
+test('a tick keeps what others have ticked, and a status what a colleague has just set; a finished project takes none', async () => {
   const { tables } = await startAs('consultant');
   const [project] = tables.projects;
   const task = project.tasks.find(({ checklist }: Row) => checklist.length > 0);
@@ -55,7 +55,12 @@ test('a tick keeps what others have ticked; a finished project takes none', asyn
   await press(task.checklist[2].text);
   expect(await screen.findByText(/3\/3/)).toBeTruthy();
   expect(task.checklist.map(({ done }: Row) => done)).toEqual([true, true, true]);
-  await act(async () => void fireEvent.press(screen.getByRole('radio', { name: 'Hazırdır' })));
+  const finish = () => act(async () => void fireEvent.press(screen.getByRole('radio', { name: 'Hazırdır' })));
+  task.status = 'cancelled'; // by a colleague
+  await finish();
+  expect(await screen.findByText(/dəyişib/)).toBeTruthy();
+  expect(task.status).toBe('cancelled');
+  await finish();
   await waitFor(() => expect(task.status).toBe('done'));
   view.unmount();
 

@@ -44,8 +44,11 @@ function TaskCard({ id, project: pid }: { id: string; project: string }) {
   const router = useRouter();
   const record = useProject(pid, {
     errorText: projectErr,
-    // A list is sent as a whole: with what others have ticked meanwhile.
-    terms: (there, action) => (action === 'tick' ? taskIn(there, id)?.checklist.map(({ text }) => text) : undefined),
+    terms: (there, action) => {
+      const task = taskIn(there, id);
+      // A list is sent as a whole: with what others have ticked meanwhile.
+      return action === 'tick' ? task?.checklist.map(({ text }) => text) : task?.status;
+    },
   });
   const me = useShared(projectMeta, { focus: true }).data?.me;
   const { data: project, busy } = record;

@@ -31,7 +31,7 @@ export default function ProjectBoard() {
 function Board({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const record = useProject(id);
+  const record = useProject(id, { terms: ({ tasks }, moved) => tasks.find((task) => task.id === moved)?.status });
   const me = useShared(projectMeta, { focus: true }).data?.me;
   const [chosen, setColumn] = useState<Column>('todo');
   const column = useDeferredValue(chosen); // its tab shows first
