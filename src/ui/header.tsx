@@ -74,19 +74,23 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   return (
     <View style={[s.bar, { paddingTop: insets.top + 4 }]}>
       <View style={s.row}>
-        <Tap
-          onPress={goBack}
-          name={label ? undefined : t('mobile.common.back')}
-          style={[s.back, !label && s.backBare]}
-          onLayout={(e) => setPill({ label, width: e.nativeEvent.layout.width })}
-        >
-          <Icon name="chevron-left" size={accent ? 24 : 28} color={ink} />
-          {label !== '' && (
-            <Text style={[s.backLabel, accent && fonts.bodyBold, { color: ink }]} numberOfLines={1}>
-              {label}
-            </Text>
-          )}
-        </Tap>
+        {options.headerBackVisible === false ? (
+          <View />
+        ) : (
+          <Tap
+            onPress={goBack}
+            name={label ? undefined : t('mobile.common.back')}
+            style={[s.back, !label && s.backBare]}
+            onLayout={(e) => setPill({ label, width: e.nativeEvent.layout.width })}
+          >
+            <Icon name="chevron-left" size={accent ? 24 : 28} color={ink} />
+            {label !== '' && (
+              <Text style={[s.backLabel, accent && fonts.bodyBold, { color: ink }]} numberOfLines={1}>
+                {label}
+              </Text>
+            )}
+          </Tap>
+        )}
         <View onLayout={(e) => setEndWidth(e.nativeEvent.layout.width)}>
           {options.headerRight?.({ tintColor: colors.text, canGoBack: !!back })}
         </View>
