@@ -6,6 +6,7 @@ import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { useLeave } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
 import { useForm } from '@/ui/useRecord';
 import { changePassword, type Tried } from '@/workspaces/portal/session';
 import { portalError } from '@/workspaces/portal/shared';
@@ -19,6 +20,7 @@ export default function PortalPassword() {
   const router = useRouter();
   const leave = useLeave();
   const isForced = usePortalStore((s) => s.me?.must_change_password ?? false);
+  useHeader({ headerBackVisible: !isForced });
   const [tried] = useState<Tried>({ password: null });
   const record = useForm(null, () => START, START, { errorText: portalError });
   const { form, set } = record;

@@ -52,6 +52,7 @@ const fill = async (next: string, again = next) => {
 test('whoever has a temporary password replaces it before anything else', async () => {
   open('/portal/orders');
   await screen.findByText(/Müvəqqəti şifrə ilə/);
+  expect(screen.queryByText('Geri')).toBeNull();
   await fill('1234567');
   expect(await screen.findAllByText(/ən azı 8/)).toHaveLength(2);
   await fill('12345678', '12345679');
