@@ -101,3 +101,6 @@ const addNote = createsRecord({
   send: ({ id, kind, message }, signal) => post<AvtoLead>(pathOf(id, '/notes'), { kind, message }, { signal }),
 });
 export const leadNote = (id: string, kind: string, message: string) => addNote({ id, kind, message });
+/** A call or a message that begins now. The same one a moment later is another one. */
+export const noteContact = (id: string, kind: string, message: string) =>
+  post<AvtoLead>(pathOf(id, '/notes'), { kind, message });

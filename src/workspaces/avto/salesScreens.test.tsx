@@ -38,7 +38,7 @@ const leadOf = ({ tables }: Company, stage: string): Row => tables.avtoLeads.fin
 const dealOf = ({ tables }: Company, status: string): Row => tables.avtoDeals.find((deal) => deal.status === status)!;
 const carOf = ({ tables }: Company, id: string): Row => tables.avtoCars.find((car) => car.id === id)!;
 
-test('a call from the list opens the dialler and stands in the history', async () => {
+test('each call from the list opens the dialler and stands in the history, also after a lost answer', async () => {
   const company = await startAs('car-seller');
   const lead = leadOf(company, 'new');
   company.tables.avtoLeads = [lead];
@@ -47,6 +47,11 @@ test('a call from the list opens the dialler and stands in the history', async (
   expect(phone.links).toEqual([`tel:${lead.customer.phone.replace(/ /g, '')}`]);
   await waitFor(() => expect(lead.events[0]).toMatchObject({ kind: 'call', message: 'Zəng' }));
   expect(await screen.findByText('Əlaqə saxlanılıb')).toBeTruthy(); // the list has come again
+  const before = lead.events.length;
+  company.faults.next({ kind: 'drop', match: 'POST /avto/leads' });
+  await pressButton('Zəng');
+  await pressButton('Zəng');
+  await waitFor(() => expect(lead.events).toHaveLength(before + 2));
 });
 
 test('a new lead of a known customer is told, and its card takes the place of the form', async () => {

@@ -4,7 +4,7 @@ import { openWhatsApp, telUrl } from '@/core/phone';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { kit } from '@/ui/styles';
-import { leadNote } from '../leads';
+import { noteContact } from '../leads';
 
 type Props = {
   lead: string;
@@ -17,7 +17,7 @@ type Props = {
 /** Calls or writes to a lead, and notes it in the history. The other app opens without waiting for that. */
 export function ContactButtons({ lead, phone, onNoted, onFailed = () => {} }: Props) {
   const { t } = useTranslation();
-  const note = (kind: string, message: string) => void leadNote(lead, kind, message).then(onNoted, onFailed);
+  const note = (kind: string, message: string) => void noteContact(lead, kind, message).then(onNoted, onFailed);
   const call = () => {
     note('call', t('salesA.call'));
     openLink(telUrl(phone));
