@@ -52,3 +52,26 @@ test('a tax that is only paid has no return, and an amount that is no number goe
   const paid = { status: 'paid', paid_at: day(), amount: null };
   await waitFor(() => expect(stored('payroll_social_pay')).toMatchObject(paid));
 });
+
+test('a note on what was done earlier dates nothing today', async () => {
+  const old = { tax_code: 'vat', period: last, status: 'filed', receipt_no: 'V-79', filed_at: null, paid_at: null };
+  const { taxFilings } = company.tables;
+  taxFilings.push({ ...old, id: `vat ${last}`, due: day(), amount: null, note: null, locked: false });
+  open(`/vat/${last}`);
+  await type('Qeyd', 'kağızda');
+  await press('Yadda saxla');
+  await waitFor(() => expect(stored('vat')).toMatchObject({ note: 'kağızda', filed_at: null, paid_at: null }));
+  screen.unmount();
+
+  open(`/vat/${last}`);
+  await press('Ödənilib');
+  await press('Yadda saxla');
+  await waitFor(() => expect(stored('vat')).toMatchObject({ status: 'paid', filed_at: null, paid_at: day() }));
+  screen.unmount();
+
+  Object.assign(stored('vat')!, { paid_at: null });
+  open(`/vat/${last}`);
+  await type('Qeyd', 'bankda');
+  await press('Yadda saxla');
+  await waitFor(() => expect(stored('vat')).toMatchObject({ note: 'bankda', paid_at: null }));
+});

@@ -21,7 +21,6 @@ import { fetchFiling, PAYMENT_ONLY, saveFiling, type TaxFiling } from '@/workspa
 import { periodLabel } from '@/workspaces/tax/periods';
 import { TaxLock } from '@/workspaces/tax/taxLock';
 
-/** An empty day is today. */
 const START = { status: 'open', receipt: '', filed: '', paid: '', amount: '', note: '' };
 const toForm = ({ status, receipt_no, filed_at, paid_at, amount, note }: TaxFiling) => ({
   status,
@@ -34,12 +33,13 @@ const toForm = ({ status, receipt_no, filed_at, paid_at, amount, note }: TaxFili
 
 export default function FilingScreen() {
   const { tax = '', period = '' } = useParams();
-  useHeader({ title: joined(codeText('tax.code.', tax), periodLabel(period)) });
-  return <Filing key={`${tax} ${period}`} tax={tax} period={period} />;
+  const title = joined(codeText('tax.code.', tax), periodLabel(period));
+  useHeader({ title });
+  return <Filing key={`${tax} ${period}`} tax={tax} period={period} title={title} />;
 }
 
 /** What was filed and paid of one tax for one period, and its lock. */
-function Filing({ tax, period }: { tax: string; period: string }) {
+function Filing({ tax, period, title }: { tax: string; period: string; title: string }) {
   const { t } = useTranslation();
   const now = useToday();
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
@@ -50,6 +50,9 @@ function Filing({ tax, period }: { tax: string; period: string }) {
   const onlyPaid = PAYMENT_ONLY.has(tax);
   const isOpen = form.status === 'open';
   const isPaid = form.status === 'paid';
+  // What is done now is done today; what was done already has the day that is stored, or none.
+  const filed = form.filed || (data?.status === 'open' ? now : '');
+  const paid = form.paid || (data?.status === 'paid' ? '' : now);
   const labelOf = (status: string) => {
     if (status === 'open') return t(onlyPaid ? 'tax.status.unpaid' : 'tax.filing.open');
     return codeText('tax.status.', status);
@@ -61,8 +64,8 @@ function Filing({ tax, period }: { tax: string; period: string }) {
     const body = {
       status: form.status,
       receipt_no,
-      filed_at: isOpen ? null : form.filed || now,
-      paid_at: isPaid ? form.paid || now : null,
+      filed_at: isOpen ? null : filed || null,
+      paid_at: isPaid ? paid || null : null,
       amount: isBadMoney(form.amount) ? null : sendDec(form.amount),
       note: form.note.trim() || null,
     };
@@ -70,7 +73,7 @@ function Filing({ tax, period }: { tax: string; period: string }) {
   };
   return (
     <FormScreen saveLabel={t('common.save')} onSave={save} record={filing} disabled={!edits}>
-      <FormSection icon="file-check-outline" title={t('tax.filing_status')}>
+      <FormSection icon="file-check-outline" title={t('tax.filing_status')} subtitle={title}>
         <ChipSet
           options={onlyPaid ? ['open', 'paid'] : ['open', 'filed', 'paid']}
           value={form.status}
@@ -89,12 +92,10 @@ function Filing({ tax, period }: { tax: string; period: string }) {
           autoCapitalize="characters"
           autoCorrect={false}
         />
-        {!isOpen && (
-          <Day label={t('tax.filed_at')} value={form.filed || now} today={now} onChange={(filed) => set({ filed })} />
-        )}
+        {!isOpen && <Day label={t('tax.filed_at')} value={filed} today={now} onChange={(filed) => set({ filed })} />}
         {isPaid && (
           <>
-            <Day label={t('tax.paid_at')} value={form.paid || now} today={now} onChange={(paid) => set({ paid })} />
+            <Day label={t('tax.paid_at')} value={paid} today={now} onChange={(paid) => set({ paid })} />
             <MoneyField label={t('tax.paid_amount')} value={form.amount} onChange={(amount) => set({ amount })} />
           </>
         )}
@@ -115,7 +116,7 @@ function Filing({ tax, period }: { tax: string; period: string }) {
 
 type DayProps = { label: string; value: string; today: string; onChange: (day: string) => void };
 
-/** One of the last days, or the older one that is held. */
+/** One of the last days, the older one that is held, or none. */
 function Day({ label, value, today, onChange }: DayProps) {
   const days = Array.from({ length: 7 }, (_, i) => addDays(today, -i));
   return (
@@ -123,7 +124,7 @@ function Day({ label, value, today, onChange }: DayProps) {
       <FieldLabel>{label}</FieldLabel>
       <ChipSet
         scroll
-        options={days.includes(value) ? days : [value, ...days]}
+        options={!value || days.includes(value) ? days : [value, ...days]}
         value={value}
         onChange={onChange}
         labelOf={fmtDate}
