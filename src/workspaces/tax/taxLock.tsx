@@ -5,6 +5,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Icon } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
 import { colors } from '@/ui/theme';
@@ -21,7 +22,7 @@ type Props = {
   reload: () => unknown;
   /** False where the lock needs no question. */
   asks?: boolean;
-  /** What stands there while it is locked. */
+  /** What a banner tells while it is locked, in place of a line. */
   told?: string;
 };
 
@@ -61,24 +62,33 @@ export function TaxLock({ tax, period, report, reload, asks = true, told }: Prop
       />
     );
   }
+  const way = hasPerm(claims, 'finance.tax_reports.unlock') ? (
+    <Button
+      size="s"
+      look={told ? 'line' : 'soft'}
+      tone="orange"
+      icon="lock-open-variant-outline"
+      label={t('tax.unlock')}
+      busy={busy !== null}
+      onPress={() => setOpen(true)}
+    />
+  ) : (
+    <Text style={kit.muted}>{t('tax.unlock_chief_only')}</Text>
+  );
   return (
     <>
-      <View style={kit.row}>
-        <Icon name="lock" size={18} color={colors.textMuted} />
-        <Text style={[kit.text, kit.fill]}>{told ?? t('tax.locked')}</Text>
-      </View>
-      {hasPerm(claims, 'finance.tax_reports.unlock') ? (
-        <Button
-          size="s"
-          look="soft"
-          tone="orange"
-          icon="lock-open-variant-outline"
-          label={t('tax.unlock')}
-          busy={busy !== null}
-          onPress={() => setOpen(true)}
-        />
+      {told ? (
+        <Notice tone="orange" icon="lock" text={told}>
+          {way}
+        </Notice>
       ) : (
-        <Text style={kit.muted}>{t('tax.unlock_chief_only')}</Text>
+        <>
+          <View style={kit.row}>
+            <Icon name="lock" size={18} color={colors.textMuted} />
+            <Text style={[kit.text, kit.fill]}>{t('tax.locked')}</Text>
+          </View>
+          {way}
+        </>
       )}
       <TextSheet
         visible={open}

@@ -138,8 +138,10 @@ function Summary({ data, period }: { data: VatRegisters; period: string }) {
       <Pair label={t('mobile.acc3.tax4.s_taxable_sales')} value={money(data.taxable_sales)} />
       <Pair label={t('mobile.acc3.tax4.s_output_vat')} value={money(data.output_vat)} />
       <Pair label={t('mobile.acc3.tax4.s_input_vat')} value={money(data.input_vat)} />
-      <Pair label={t('mobile.acc3.tax4.s_input_recoverable')} value={money(data.input_recoverable)} />
-      <Pair label={t('mobile.acc3.tax4.s_input_not_recoverable')} value={money(data.input_not_recoverable)} />
+      <View style={{ paddingLeft: 18, gap: 8 }}>
+        <Pair label={t('mobile.acc3.tax4.s_input_recoverable')} value={money(data.input_recoverable)} />
+        <Pair label={t('mobile.acc3.tax4.s_input_not_recoverable')} value={money(data.input_not_recoverable)} />
+      </View>
       <Pair
         line="above"
         bold="both"

@@ -1,6 +1,6 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useLink } from '@/ui/useLink';
 import { useWorking } from '@/ui/working';
 import { filingRoute } from '@/workspaces/tax/centre';
 import { OfficialFormButton } from '@/workspaces/tax/officialFormButton';
@@ -90,22 +91,26 @@ export default function ProfitTax() {
 
 function Reckoning({ data, year }: { data: ProfitTaxReport; year: number }) {
   const { t } = useTranslation();
-  const router = useRouter();
-  const open = (id: string | null) => () =>
-    id
-      ? router.navigate({
-          pathname: '/manage/finance/accounting/account/[id]',
-          params: { id, from: `${year}-01-01`, to: `${year}-12-31` },
-        })
-      : router.navigate(`${TAX}/declarations?year=${year}`);
+  const link = useLink();
+  const open = (id: string | null) =>
+    link(
+      id
+        ? {
+            pathname: '/manage/finance/accounting/account/[id]',
+            params: { id, from: `${year}-01-01`, to: `${year}-12-31` },
+          }
+        : `${TAX}/declarations?year=${year}`,
+    );
   return (
     <>
       <Panel title={t('mobile.fin2.gl.revenue')}>
         <Pair bold="value" label={t('tax.fsl.revenue')} value={money(data.income_sales)} />
         <Pair bold="value" label={t('tax.fsl.other_income')} value={money(data.income_other)} />
-        {data.income_rows.map(({ account_id, code, name, amount }) => (
-          <Pair key={account_id} label={`${code} ${name}`} value={money(amount)} onPress={open(account_id)} />
-        ))}
+        <View style={{ paddingLeft: 18, gap: 8 }}>
+          {data.income_rows.map(({ account_id, code, name, amount }) => (
+            <Pair key={account_id} label={`${code} ${name}`} value={money(amount)} onPress={open(account_id)} />
+          ))}
+        </View>
       </Panel>
       <Panel title={t('mobile.fin2.gl.expense')}>
         {data.expense_rows.map(({ account_id, code, name, mapped, status, amount }) => (
