@@ -32,24 +32,23 @@ export function cashRegisters(company: Company) {
     const papers = papersOf(company).filter(
       (paper) => isSale(paper) && !isInvoiced(paper) && paper.date.startsWith(month),
     );
-    return tables.nkaRegisters
-      .filter((one) => one.active)
-      .map(({ id, name, nka_serial, location_id }) => {
-        const own = papers.filter((paper) => location_id && paper.location_id === location_id);
-        const tarquen = round2(sum(own, (paper) => paper.gross));
-        const told = tables.nkaReceipts.find((one) => one.id === `${id} ${month}`);
-        const same = own.length > 0 && month < monthAt(0) ? tarquen + (told?.off ?? 0) : null;
-        const nka = told?.amount ?? same;
-        const difference = nka === null ? null : dec(tarquen - Number(nka));
-        return {
-          register_id: id,
-          name,
-          nka_serial,
-          tarquen: dec(tarquen),
-          nka: nka === null ? null : dec(nka),
-          difference,
-        };
-      });
+    // Also those that are off: they are switched on again from here.
+    return tables.nkaRegisters.map(({ id, name, nka_serial, location_id }) => {
+      const own = papers.filter((paper) => location_id && paper.location_id === location_id);
+      const tarquen = round2(sum(own, (paper) => paper.gross));
+      const told = tables.nkaReceipts.find((one) => one.id === `${id} ${month}`);
+      const same = own.length > 0 && month < monthAt(0) ? tarquen + (told?.off ?? 0) : null;
+      const nka = told?.amount ?? same;
+      const difference = nka === null ? null : dec(tarquen - Number(nka));
+      return {
+        register_id: id,
+        name,
+        nka_serial,
+        tarquen: dec(tarquen),
+        nka: nka === null ? null : dec(nka),
+        difference,
+      };
+    });
   }
   const tell = (register: string, month: string, amount: unknown) => {
     const id = `${register} ${month}`;
