@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
 import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
 import { FormSection } from '@/ui/form';
 import { fmtDate, fmtDateTime, joined, NONE, serverQty } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -17,7 +18,8 @@ import type { WorkCenterCard } from '../workCenters';
 export function CenterCard({ center: { equipment, next_maintenance: next, queue } }: { center: WorkCenterCard }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const opens = useMenuAllowed()('/manufacturing/maintenance');
+  const allowed = useMenuAllowed();
+  const opens = allowed('/manufacturing/maintenance');
   const openOrder = useOpenOrder();
   return (
     <>
@@ -70,6 +72,15 @@ export function CenterCard({ center: { equipment, next_maintenance: next, queue 
             onPress={openOrder(one.po_id)}
           />
         ))}
+        {allowed('/manufacturing/shopfloor') && (
+          <Button
+            leads
+            tone="green"
+            icon="factory"
+            label={t('mobile.mfg2.core.wc.shopfloor')}
+            onPress={() => router.navigate('/manufacturing/shopfloor')}
+          />
+        )}
       </FormSection>
     </>
   );
