@@ -32,7 +32,11 @@ const LISTS = {
   places: sharedAnswer(
     async () =>
       (await fetchLocations()).map(
-        ({ id, name, active, is_damaged_bucket }): Choice => ({ id, label: name, past: !active || is_damaged_bucket }),
+        ({ id, name, active, is_damaged_bucket }): Choice => ({
+          id,
+          label: name,
+          past: active === false || is_damaged_bucket,
+        }),
       ),
     KEEPING,
   ),

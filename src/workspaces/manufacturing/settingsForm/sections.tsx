@@ -119,7 +119,7 @@ function Places({ form, set }: Props) {
           options={[
             { id: null, label: '—' },
             ...(places.data ?? [])
-              .filter((place) => place.active || place.id === form[name])
+              .filter((place) => place.active !== false || place.id === form[name])
               .map(({ id, name }) => ({ id, label: name })),
           ]}
           selectedId={form[name]}
