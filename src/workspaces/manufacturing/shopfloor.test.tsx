@@ -126,6 +126,7 @@ test('what was done under a pass that has run out is told whole, and holds up no
   await act(drainOutbox);
   expect(step.done_qty).toBe('5.000');
   expect(await screen.findByText(/Hazır 4 · Samirə Quliyeva/)).toBeTruthy();
+  expect(screen.queryByText(/^Planşetdə saxlanıldı/)).toBeNull();
   expect(screen.getByText(/Operator girişinin vaxtı bitib/)).toBeTruthy();
   await pressButton('Sil');
   await told('Telefondan silinsin?'); // a colleague may have done it

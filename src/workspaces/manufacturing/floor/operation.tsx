@@ -84,6 +84,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     .map(readFloorJob)
     .filter(({ data }) => data.wo_id === id);
   const waits = jobs.filter(({ status }) => status === 'pending').map((job) => job.id);
+  const isSent = waits.length === 0;
+  useEffect(() => {
+    if (isSent) tell((now) => (now === t('mobile.mfg2.floor3.queued') ? null : now));
+  }, [isSent, t]);
   const noted = (e: unknown): never => {
     if (isRefusal(e) && e.status === 401) setOver(token);
     throw e;
@@ -307,7 +311,7 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
           icon="play"
           label={t(status === 'paused' ? 'mobile.mfg2.floor.resume' : 'mobile.mfg2.floor.start')}
           busy={busy === 'start'}
-          disabled={status === 'in_progress' || (isNew && wo.blocked_by !== null)}
+          disabled={status === 'in_progress' || (isNew && !!wo.blocked_by)}
           onPress={onStart}
         />
         <Button
