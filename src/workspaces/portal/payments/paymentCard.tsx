@@ -32,7 +32,9 @@ export function PaymentCard({ payment, onConfirm }: { payment: PortalPayment; on
         <View style={kit.row}>
           <Icon name="checkbox-marked" size={24} color={TINT.green.fg} />
           <Text style={[s.text, { color: TINT.green.fg }]}>
-            {t('mobile.portal.pay_confirmed', { at: fmtDateTime(confirmed_at) })}
+            {confirmed_at
+              ? t('mobile.portal.pay_confirmed', { at: fmtDateTime(confirmed_at) })
+              : t('mobile.mgmt.status_confirmed')}
           </Text>
         </View>
       )}
