@@ -50,6 +50,7 @@ export default function PortalInvoices() {
   const [tab, setTab] = useState<Tab>(sub === 'payments' ? 'payments' : 'debt');
   const [asked, setAsked] = useState<PortalPayment | null>(null);
   const { data, error, refreshing, reload, setData } = useFresh(load, { errorText: portalError });
+  const payment = data?.payments.find(({ id }) => id === asked?.id) ?? asked; // the office may change it meanwhile
   const waiting = data?.payments.filter(({ status }) => status === 'pending').length ?? 0;
   const owes = data !== null && data.total > 0;
   const open = data?.rows.filter((row) => Number(row.outstanding) > 0) ?? [];
@@ -101,7 +102,7 @@ export default function PortalInvoices() {
         {tab === 'payments' &&
           data?.payments.map((one) => <PaymentCard key={one.id} payment={one} onConfirm={() => setAsked(one)} />)}
       </LongPage>
-      <ConfirmSheet payment={asked} reload={reload} onConfirmed={confirmed} onClose={() => setAsked(null)} />
+      <ConfirmSheet payment={payment} reload={reload} onConfirmed={confirmed} onClose={() => setAsked(null)} />
     </>
   );
 }

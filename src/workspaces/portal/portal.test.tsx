@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAsCustomer, startCompany } from 'demo/testing';
-import { appOf, press, pressButton, type } from 'demo/user';
+import { appOf, press, pressButton, told, type } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import PortalLayout from '@/app/portal/_layout';
 import PortalHome from '@/app/portal/index';
@@ -209,7 +209,20 @@ describe('a payment', () => {
     payment.amount = '999.00';
     await press('Bəli, ödəmişəm');
     await screen.findByText(/dəyişib/);
+    expect(await screen.findAllByText('999,00 ₼')).toHaveLength(2); // on its card and in the sheet
     expect(payment.confirm_status).toBe('pending');
+    await press('Bəli, ödəmişəm');
+    await waitFor(() => expect(payment.confirm_status).toBe('confirmed'));
+  });
+
+  test('that the office has taken back meanwhile is told of, and not on the next one', async () => {
+    const payment = await begin();
+    payment.confirm_status = 'cancelled';
+    await press('Bəli, ödəmişəm');
+    await told(/dəyişib/);
+    await press('Pulu verdiyinizi təsdiqləyin', 0);
+    await screen.findByText('Bəli, ödəmişəm');
+    expect(screen.queryByText(/dəyişib/)).toBeNull();
   });
 });
 

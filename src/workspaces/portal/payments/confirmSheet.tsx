@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { confirmPortalPayment, fetchPortalPayments, type PortalPayment } from '@/core/portal';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
+import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime, money } from '@/ui/format';
 import { Pair } from '@/ui/pair';
@@ -33,13 +35,21 @@ export function ConfirmSheet({ payment, reload, onConfirmed, onClose }: Props) {
       return !!now && !!payment && termsOf(now) === termsOf(payment);
     },
   });
-  const close = () => {
-    if (busy) return; // he would not learn what has come of it
-    refuse(null);
+  const { id, status = 'pending' } = payment ?? {};
+  useEffect(() => {
+    if (id) refuse(null); // that was about another payment
+  }, [id, refuse]);
+  const waits = status === 'pending';
+  useEffect(() => {
+    if (waits) return;
+    tell(t(status === 'confirmed' ? 'mobile.common.booked.there' : 'mobile.common.changed'));
     onClose();
+  }, [waits, status, t, onClose]);
+  const close = () => {
+    if (!busy) onClose(); // he would not learn what has come of it
   };
   return (
-    <BottomSheet visible={payment !== null} title={t('portal.pay_dialog_title')} onClose={close}>
+    <BottomSheet visible={payment !== null && waits} title={t('portal.pay_dialog_title')} onClose={close}>
       {payment && (
         <>
           <Pair label={t('portal.expeditor')} value={payment.expeditor_name} none="—" />
