@@ -93,11 +93,11 @@ test('in a cellar the count opens as it was, goes on, and is closed once everyth
   await waitFor(() => expect(screen.getByRole('button', { name: 'Sayımı bağla' })).toBeEnabled());
   expect(resultOf(tokens[0])).toBe('found');
   await pressButton('Sayımı bağla');
-  await pressButton(/^Bağla, çatışmır/); // a double tap
+  await pressButton(/^Bağla, hələ tapılmayıb/); // a double tap
   expect(count.status).toBe('open');
   const now = Date.now();
   jest.spyOn(Date, 'now').mockReturnValue(now + 1000);
-  await pressButton(/^Bağla, çatışmır/);
+  await pressButton(/^Bağla, hələ tapılmayıb/);
   jest.restoreAllMocks();
   await screen.findByText(/^Sayım bağlanıb/);
   expect(count.status).toBe('closed');
