@@ -102,6 +102,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
       <Across>
         <DecimalField
           label={dl('qty')}
+          accessibilityLabel={`${product.name}: ${dl('qty')}`}
           value={line.qty}
           onChange={(qty) => onChange({ ...line, qty })}
           comma="keep"
@@ -109,6 +110,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
         />
         <MoneyField
           label={m('price')}
+          accessibilityLabel={`${product.name}: ${m('price')}`}
           value={line.unit_price}
           onChange={(unit_price) => onChange({ ...line, unit_price })}
           comma="keep"
@@ -116,6 +118,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
         />
         <Field
           label={dl('serial')}
+          accessibilityLabel={`${product.name}: ${dl('serial')}`}
           value={line.serial_no}
           onChangeText={(serial_no) => onChange({ ...line, serial_no })}
           maxLength={120}
