@@ -12,6 +12,7 @@ import { useBusinessToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { SubsStatusPill } from '@/workspaces/subs/contract/statusPill';
 import { fetchContract, type StatusStep, setContractStatus } from '@/workspaces/subs/contracts';
 import { subsErr } from '@/workspaces/subs/errors';
 
@@ -66,6 +67,7 @@ function Change({ id, isTrial }: { id: string; isTrial: boolean }) {
         title={joined(data?.doc_no, data?.customer_name)}
         subtitle={isTrial ? t('mobile.subs4.trial_hint', { date: fmtDate(start) }) : t('mobile.subs4.cancel_hint')}
       >
+        {data && <SubsStatusPill s={data.status} />}
         <DateField
           label={t(isTrial ? 'mobile.subs4.trial_until' : 'mobile.subs4.cancel_eff')}
           value={day}
