@@ -58,12 +58,14 @@ export function campaigns(company: Company) {
   const costsOf = (id: string) => campaignCosts(tables, id);
   const within = (date: string | null | undefined, { from, to }: Record<string, string | undefined>) =>
     !!date && (!from || date >= from) && (!to || date <= to);
-  const revenueOf = (customer: string, since: string, period: Record<string, string | undefined>) =>
-    sum(
-      tables.receivables.filter((row) => row.customer_id === customer && row.date >= since && within(row.date, period)),
-      (row) => row.amount,
-    );
   const leadsOf = (id: string) => tables.crmLeads.filter((lead) => lead.campaign_id === id);
+  /** What was sold to the customer that a lead has become, since it came. */
+  const salesTo = ({ customer_id, created_at }: Row) =>
+    tables.receivables.filter((row) => row.customer_id === customer_id && row.date >= created_at.slice(0, 10));
+  const salesOf = (id: string) =>
+    leadsOf(id)
+      .filter((lead) => lead.customer_id)
+      .flatMap(salesTo);
 
   function figures(one: Row, costs: boolean, period: Record<string, string | undefined> = {}) {
     const leads = leadsOf(one.id).filter((lead) => within(lead.created_at.slice(0, 10), period));
@@ -75,7 +77,8 @@ export function campaigns(company: Company) {
         (row) => row[name] ?? 0,
       );
     const [actual, committed] = [of('posted'), of('committed')];
-    const revenue = sum(won, (lead) => revenueOf(lead.customer_id, lead.created_at.slice(0, 10), period));
+    const sold = salesOf(one.id).filter((row) => within(row.date, period));
+    const revenue = sum(sold, (row) => row.amount);
     const each = (count: number) => (costs && count > 0 ? dec(actual / count) : null);
     const budget = Number(one.budget ?? 0);
     return {
@@ -141,8 +144,7 @@ export function campaigns(company: Company) {
     return c.json(
       won.map((lead) => {
         const { id, doc_no, name } = find(tables.customers, lead.customer_id);
-        const since = lead.created_at.slice(0, 10);
-        const revenue = dec(revenueOf(id, since, {}));
+        const revenue = dec(sum(salesTo(lead), (row) => row.amount));
         return { id, doc_no, name, originating_lead_doc_no: lead.doc_no, acquired_at: lead.status_changed_at, revenue };
       }),
     );
@@ -157,7 +159,10 @@ export function campaigns(company: Company) {
     const me = need(c);
     const one = find(tables.campaigns, c.req.param('id'));
     const { from, to } = c.req.query();
-    const dates = [...leadsOf(one.id).map((lead) => lead.created_at), ...costsOf(one.id).map((row) => row.date)]
+    const dates = [
+      ...leadsOf(one.id).map((lead) => lead.created_at),
+      ...[...costsOf(one.id), ...salesOf(one.id)].map((row) => row.date),
+    ]
       .map((date) => date.slice(0, 10))
       .filter((date) => within(date, { from, to }));
     const months = groups(dates.sort(), (date) => date.slice(0, 7)).map(([month]) => month);

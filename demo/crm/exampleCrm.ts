@@ -171,7 +171,7 @@ export function tellCrm(company: Company) {
     ['Yeni müraciət', 0, 2, null, []],
     ['Yay aksiyası üçün soyuducu', 1, 7, 0, [line(2, '4'), line(3, '1')], { expected_close: day(12) }],
     ['İkinci mağazanın təchizatı', 3, null, 0, [line(4, '1')], { won_at: past(-25) }],
-    ['Hər gün çatdırılma', 3, 8, 6, [line(1, '2')], { won_at: past(-40) }],
+    ['Hər gün çatdırılma', 3, 8, 6, [line(1, '2')], { won_at: past(-22) }],
     [
       ...(['Supermarketin rəfləri', 4, 9, null, [line(3, '2')]] as const),
       { lost_reason_id: uuid('lost reason 1'), lost_note: 'Köhnə təchizatçıda qaldı' },
@@ -180,6 +180,8 @@ export function tellCrm(company: Company) {
   ];
   for (const [i, [title, stage, lead, customer, lines, fields]] of DEALS.entries()) {
     const { id: stage_id, probability } = tables.dealStages[stage];
+    const { won_at = null, lost_note = null }: Partial<Row> = { ...fields };
+    const created_at = past(-40 + i);
     const deal = {
       ...{ id: uuid(`crm deal ${i}`), doc_no: `SD-${1001 + i}`, title, stage_id, probability, lines },
       ...{ lead_id: lead === null ? null : leads[lead].id, owner_id: person('seller'), discount_pct: i ? '0' : '5' },
@@ -188,13 +190,14 @@ export function tellCrm(company: Company) {
         note: null,
         expected_close: day(20 + i),
       },
-      ...{ created_at: past(-40 + i), stage_changed_at: past(-10 + i), won_at: null, lost_reason_id: null, ...fields },
+      ...{ created_at, stage_changed_at: stage > 0 ? (won_at ?? past(-10 + i)) : created_at },
+      ...{ won_at, lost_reason_id: null, ...fields },
     } as unknown as Row;
     tables.crmDeals.push(deal);
     book.event(deal.id, 'created', {}, seller, deal.created_at);
     if (stage > 0) {
       const meta = { from: tables.dealStages[0].name, to: tables.dealStages[stage].name };
-      book.event(deal.id, 'stage', { meta }, seller, deal.stage_changed_at);
+      book.event(deal.id, 'stage', { meta, message: lost_note }, seller, deal.stage_changed_at);
     }
   }
   const [first, , , summer, won, , lost] = tables.crmDeals;
@@ -202,7 +205,11 @@ export function tellCrm(company: Company) {
   book.offer(first, day(-8), me, past(-20));
   book.offer(first, day(9), me, past(-4));
   book.offer(summer, day(5), me, past(-6));
-  book.offer(won, day(-20), me, past(-33)).status = 'accepted';
-  book.offer(lost, day(-15), me, past(-28)).status = 'rejected';
+  const answer = (offer: Row, status: string, when: string) => {
+    offer.status = status;
+    book.event(offer.deal_id, 'offer_st', { meta: { status }, message: offer.doc_no }, seller, when);
+  };
+  answer(book.offer(won, day(-20), me, past(-33)), 'accepted', past(-26));
+  answer(book.offer(lost, day(-15), me, past(-28)), 'rejected', past(-16));
   book.plan({ kind: 'task', subject: 'Ölçüləri götürmək', deal_id: summer.id, owner_id: person('seller'), ...open(2) });
 }
