@@ -153,22 +153,23 @@ export type NewPart = PartInput & {
 };
 const create = createsRecord({
   kind: 'avto_part',
-  of: ({ name }: NewPart) => name,
-  list: async (name, signal) => (await searchParts({ q: name, with_analogues: false }, signal)).rows,
+  // The search gives no more than 80 parts: a common name may not find the new one.
+  of: ({ name, barcode, numbers }: NewPart) => ({ id: 'new', q: barcode ?? numbers[0]?.number ?? name }),
+  list: async ({ q }, signal) => (await searchParts({ q, with_analogues: false }, signal)).rows,
   same: (row, { name, part_brand, part_kind, unit, barcode }) =>
     sameFields(row, { name, part_brand, part_kind, unit, ...filledOf({ barcode }) }),
   send: (body, signal) => post<AvtoPart>(PATH, body, { signal }),
 });
 export const patchPart = (id: string, body: PartInput) => patch<unknown>(partPath(id), body);
-/** Without an id a new one. Changed after a lost answer it stays the same part, and gets the numbers and cars that it lacks. */
+/** Without an id a new one. A part that is there, also by a lost answer, gets the numbers and cars that it lacks. */
 export const savePart = savesRecord(create, async (id, { cost_price: _, numbers, fitment, ...body }) => {
-  await patchPart(id, body);
   if (numbers.length + fitment.length > 0) {
     const there = await fetchPart(id);
     const lacks = (rows: readonly object[], sent: object) => !rows.some((row) => sameFields(row, sent));
     for (const one of numbers) if (lacks(there.numbers, one)) await addPartNumber(id, one);
     for (const one of fitment) if (lacks(there.fitment, one)) await addPartFitment(id, one);
   }
+  await patchPart(id, body);
   return { id };
 });
 

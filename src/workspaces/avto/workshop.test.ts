@@ -200,15 +200,15 @@ test('the basket adds up what is added twice, and never holds less than one', as
   expect(usePartsBasket.getState().lines[0].part.name).toBe(part.name);
 });
 
-test('a new part whose answer was lost gets the number that was typed afterwards', async () => {
+test('a new part whose answer was lost gets the name and number that were typed afterwards', async () => {
   const form = {};
-  const save = (numbers: (typeof number)[]) => pressedIn(form, () => savePart(null, { ...part, numbers }));
+  const save = (change: object) => pressedIn(form, () => savePart(null, { ...part, ...change }));
   company.faults.next({ kind: 'drop', match: 'POST /avto/parts' });
   company.faults.next({ kind: 'delay', ms: 0, match: 'GET /avto/parts' }); // the look before it
   company.faults.next({ kind: 'dead', match: 'GET /avto/parts' }); // and the one after it
-  await expect(save([])).rejects.toThrow();
-  await save([number]);
-  const made = company.tables.products.filter(({ name_az }) => name_az === part.name);
+  await expect(save({})).rejects.toThrow();
+  await save({ name: 'Yeni ad', numbers: [number] });
+  const made = company.tables.products.filter(({ name_az }) => [part.name, 'Yeni ad'].includes(name_az));
   expect(made).toHaveLength(1);
   expect(company.tables.avtoParts.find(({ id }) => id === made[0].id)?.numbers).toMatchObject([number]);
 });
