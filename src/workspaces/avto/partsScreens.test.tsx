@@ -155,6 +155,28 @@ test('a supplier who has become inactive stays with the part when its note is sa
   expect(part).toMatchObject({ supplier_id, service_price, wholesale_price: '8.1' });
 });
 
+test('"Save" adds the number and the car that are typed, but no make that is left from the last one', async () => {
+  const { tables } = await startAs('parts-clerk');
+  const part = find(tables.avtoParts, partId(5));
+  const cars = part.fitment.length;
+  const view = open(`/edit?id=${part.id}`);
+  await type('Nömrə', 'zz-9');
+  await type('Marka', 'Tufan');
+  await type('Model', 'T5');
+  await pressButton('Avtomobil əlavə et');
+  await waitFor(() => expect(screen.getByLabelText('Model').props.value).toBe(''));
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(view.getPathname()).toBe(`/avto/parts/${part.id}`));
+  expect(part.numbers.at(-1)).toMatchObject({ number: 'ZZ-9', kind: 'cross' });
+  expect(part.fitment).toHaveLength(cars + 1);
+  view.unmount();
+  open(`/edit?id=${part.id}`);
+  await type('Marka', 'Kəpəz');
+  await type('Model', 'K4');
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(part.fitment.at(-1)).toMatchObject({ make: 'Kəpəz', model: 'K4' }));
+});
+
 test('a file is checked first, again for another vendor, and imported once although the answer is lost', async () => {
   const { tables, faults } = await startAs('parts-clerk');
   const before = tables.avtoParts.length;

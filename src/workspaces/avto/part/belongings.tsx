@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Bin } from '@/ui/bin';
@@ -26,7 +25,8 @@ import { fitmentText, numberKind } from './texts';
 
 type RowProps<R> = { row: R; onChange: (row: R) => void };
 type RowsProps<R> = { rows: readonly R[]; onChange: (rows: readonly R[]) => void };
-type StoredProps = { part: AvtoPart; record: PartActs };
+/** What is typed for the next one. "Save" adds it, too. */
+type StoredProps<R> = RowProps<R> & { part: AvtoPart; record: PartActs };
 
 const block = (i: number) => [{ gap: 10 }, i > 0 && { ...kit.divided, paddingTop: 12 }];
 const withRow = <R,>(rows: readonly R[], i: number, row: R) => rows.map((one, at) => (at === i ? row : one));
@@ -119,15 +119,14 @@ function useRemoval({ act }: PartActs) {
   };
 }
 
-export function StoredNumbers({ part, record }: StoredProps) {
+export function StoredNumbers({ part, record, row, onChange }: StoredProps<NumberForm>) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState(NO_NUMBER);
   const remove = useRemoval(record);
   const add = () =>
     record.act(
       'number',
-      () => addPartNumber(part.id, numberOfForm(typed)),
-      () => setTyped({ ...typed, number: '' }),
+      () => addPartNumber(part.id, numberOfForm(row)),
+      () => onChange({ ...row, number: '' }),
     );
   return (
     <FormSection icon="pound" title={t('partsA.numbers')} subtitle={t('partsA.numbers_hint')}>
@@ -146,28 +145,27 @@ export function StoredNumbers({ part, record }: StoredProps) {
           }
         />
       ))}
-      <NumberRow row={typed} onChange={setTyped} />
+      <NumberRow row={row} onChange={onChange} />
       <Button
         look="soft"
         icon="plus"
         label={t('partsA.add_number')}
         busy={record.busy === 'number'}
-        disabled={!typed.number.trim()}
+        disabled={!row.number.trim()}
         onPress={add}
       />
     </FormSection>
   );
 }
 
-export function StoredFitment({ part, record }: StoredProps) {
+export function StoredFitment({ part, record, row, onChange }: StoredProps<FitForm>) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState(NO_FIT);
   const remove = useRemoval(record);
   const add = () =>
     record.act(
       'fitment',
-      () => addPartFitment(part.id, fitmentOfForm(typed)),
-      () => setTyped({ ...NO_FIT, make: typed.make }),
+      () => addPartFitment(part.id, fitmentOfForm(row)),
+      () => onChange({ ...NO_FIT, make: row.make }),
     );
   return (
     <FormSection icon="car-outline" title={t('partsA.fitment')} subtitle={t('partsA.fitment_hint')}>
@@ -188,13 +186,13 @@ export function StoredFitment({ part, record }: StoredProps) {
           />
         );
       })}
-      <FitRow row={typed} onChange={setTyped} />
+      <FitRow row={row} onChange={onChange} />
       <Button
         look="soft"
         icon="plus"
         label={t('partsA.add_fitment')}
         busy={record.busy === 'fitment'}
-        disabled={!typed.make.trim()}
+        disabled={!row.make.trim()}
         onPress={add}
       />
     </FormSection>

@@ -1,4 +1,5 @@
 import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { Across, Field, FormSection } from '@/ui/form';
@@ -15,7 +16,16 @@ import { fetchPart, PART_UNITS, type PartKind, savePart } from '../parts';
 import { avtoPartsErr } from '../partsErrors';
 import { Choice } from '../sale/choice';
 import { NewFitment, NewNumbers, StoredFitment, StoredNumbers } from './belongings';
-import { isMaxBelowMin, isUnreadable, NEW_PART, type PartForm, partForm, partOfForm } from './partForm';
+import {
+  isMaxBelowMin,
+  isUnreadable,
+  NEW_PART,
+  NO_FIT,
+  NO_NUMBER,
+  type PartForm,
+  partForm,
+  partOfForm,
+} from './partForm';
 
 const KINDS: readonly PartKind[] = ['oem', 'aftermarket', 'used'];
 
@@ -29,12 +39,16 @@ export function PartFormScreen({ id }: { id?: string }) {
   const close = useClose(cardOf(id ?? ''));
   const record = useForm(isNew ? null : () => fetchPart(id), partForm, NEW_PART, { errorText: avtoPartsErr });
   const { form, set } = record;
+  const [number, setNumber] = useState(NO_NUMBER);
+  const [fit, setFit] = useState(NO_FIT);
+  const isCar = [fit.model, fit.from, fit.to, fit.engine].some((text) => text.trim()); // the make stays from the last one
+  const whole = isNew ? form : { ...form, numbers: [number], fitment: isCar ? [fit] : [] };
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));
     if (isMaxBelowMin(form)) return record.refuse(t('avto.err_max_below_min'));
     await record.act(
       'save',
-      () => savePart(id, partOfForm(form)),
+      () => savePart(id, partOfForm(whole)),
       (part) => (isNew ? leave(() => router.replace(cardOf(part.id))) : close()),
     );
   };
@@ -89,8 +103,8 @@ export function PartFormScreen({ id }: { id?: string }) {
       )}
       {record.data && (
         <>
-          <StoredNumbers part={record.data} record={record} />
-          <StoredFitment part={record.data} record={record} />
+          <StoredNumbers part={record.data} record={record} row={number} onChange={setNumber} />
+          <StoredFitment part={record.data} record={record} row={fit} onChange={setFit} />
         </>
       )}
     </FormScreen>
