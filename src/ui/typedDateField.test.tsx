@@ -1,4 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
 import { parseDmyTime, TypedDateField } from './typedDateField';
 
@@ -26,4 +28,24 @@ test('a moment keeps its seconds until another one is typed', () => {
     fireEvent.changeText(field, typed);
   }
   expect(onChange.mock.calls.flat()).toEqual([null, start, local(9, 6), '']);
+});
+
+test('a value that comes from elsewhere shows; what is typed stays as it is', () => {
+  const Form = () => {
+    const [day, setDay] = useState<string | null>('2026-02-01');
+    return (
+      <>
+        <TypedDateField label="Gün" value={day || '2026-03-01'} onChange={setDay} invalidText="?" />
+        <Text onPress={() => setDay('2026-04-05')}>Mənimki</Text>
+      </>
+    );
+  };
+  render(<Form />);
+  const shown = () => screen.getByLabelText('Gün').props.value;
+  fireEvent.changeText(screen.getByLabelText('Gün'), '');
+  expect(shown()).toBe('');
+  fireEvent.changeText(screen.getByLabelText('Gün'), '7.2.26');
+  expect(shown()).toBe('7.2.26');
+  fireEvent.press(screen.getByText('Mənimki'));
+  expect(shown()).toBe('05.04.2026');
 });

@@ -34,12 +34,19 @@ const withClock = (instant: string) => {
 /** A date typed as day.month.year, for days that lie too far back for a calendar, and for moments. */
 export function TypedDateField({ value, onChange, invalidText, withTime, disabled, placeholder, ...field }: Props) {
   const { t } = useTranslation();
-  const [start] = useState({ value, text: value ? (withTime ? withClock(value) : fmtDate(value)) : '' });
-  const [text, setText] = useState(start.text); // a later value does not change what is being typed
+  const written = (of: string | null) => (of ? (withTime ? withClock(of) : fmtDate(of)) : '');
+  // The text stays as it is typed, whatever its own change makes of the value; any other new value shows.
+  const [kept, keep] = useState({ value, start: value, text: written(value), typed: false });
+  let now = kept;
+  if (kept.typed || value !== kept.value) {
+    now = kept.typed ? { ...kept, value, typed: false } : { value, start: value, text: written(value), typed: false };
+    keep(now);
+  }
+  const { start, text } = now;
   const [left, setLeft] = useState(false);
   const whole = !withTime && text.trim().length >= 10; // nobody is still typing that
   const read = (typed: string) => {
-    if (typed === start.text) return start.value ?? ''; // with its seconds
+    if (typed === written(start)) return start ?? ''; // with its seconds
     return typed.trim() ? (withTime ? parseDmyTime : parseDmy)(typed) : '';
   };
   return (
@@ -47,9 +54,9 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
       {...field}
       value={text}
       onChangeText={(typed) => {
-        const kept = typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, '');
-        setText(kept);
-        onChange(read(kept));
+        const text = typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, '');
+        keep({ ...now, text, typed: true });
+        onChange(read(text));
       }}
       onBlur={() => setLeft(true)}
       placeholder={placeholder ?? t(withTime ? 'mobile.common.datetime_ph' : 'mobile.common.date_ph')}
