@@ -15,8 +15,9 @@ type Props = {
   first?: boolean;
   /** It no longer counts. */
   struck?: boolean;
-  lines?: 1 | 2 | 3;
-  /** How many the `sub` may take, where all of it is needed. */
+  /** How many the `title` may take, and the `sub` as well. */
+  lines?: number;
+  /** How many the `sub` may take, when not as many. */
   subLines?: number;
   onPress?: Press;
   children?: ReactNode;
