@@ -152,7 +152,7 @@ function Entry({ of, first, page, title, sub, tone, textOf, steps, list, onStep 
   const { busy, act } = useRowStep(page, of, isAsSeen);
   return (
     <View style={!first && kit.divided}>
-      <InnerRow first title={title} lines={3} sub={sub} right={<Pill label={textOf(of.status)} tone={tone} />} />
+      <InnerRow first title={title} lines={12} sub={sub} right={<Pill label={textOf(of.status)} tone={tone} />} />
       {steps.length > 0 && (
         <View style={[kit.wrap, { paddingBottom: 12 }]}>
           {steps.map((status) => (
