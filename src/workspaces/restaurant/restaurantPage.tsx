@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LongPage } from '@/ui/longPage';
 import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
@@ -48,17 +49,20 @@ type Props<T> = Omit<ComponentProps<typeof LongPage>, 'children' | 'error' | 're
   /** What an action has done. */
   notice?: string | null;
   onNoticeRead?: () => void;
+  /** All that is told stands at the lower edge: the cards stay where they are under the finger. */
+  toldBelow?: boolean;
   /** Cards, and long ones as `Rows`. */
   children: (data: T) => ReactNode;
 };
 
 /** The page of what belongs to a restaurant: with its choice, and what went wrong above it, always in view. */
-export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children, ...page }: Props<T>) {
+export function RestaurantPage<T>({ record, notice, onNoticeRead, toldBelow, head, children, ...page }: Props<T>) {
   const place = useRestaurant();
+  const { bottom } = useSafeAreaInsets();
   const { data, error, refusal, refuse, refreshing, reload } = record;
   const late = data === null ? null : (error ?? place.error); // without an answer the page itself tells why
-  return (
-    <View style={kit.page}>
+  const told = (refusal || late || notice) && (
+    <View style={toldBelow && { paddingBottom: bottom }}>
       {refusal && late !== refusal && <Told wrong={late} />}
       <Told
         wrong={refusal ?? late}
@@ -66,6 +70,11 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children
         notice={notice}
         onNoticeRead={onNoticeRead}
       />
+    </View>
+  );
+  return (
+    <View style={kit.page}>
+      {!toldBelow && told}
       <View style={kit.fill}>
         <LongPage
           {...page}
@@ -86,6 +95,7 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children
           {data !== null && children(data)}
         </LongPage>
       </View>
+      {toldBelow && told}
     </View>
   );
 }

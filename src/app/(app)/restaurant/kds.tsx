@@ -91,7 +91,7 @@ export default function KitchenDisplay() {
     </>
   );
   return (
-    <RestaurantPage record={kitchen} head={head} empty={t('mobile.rest2.kds.empty')}>
+    <RestaurantPage record={kitchen} toldBelow head={head} empty={t('mobile.rest2.kds.empty')}>
       {({ tickets, at }) =>
         tickets.map((ticket) => <Ticket key={ticket.line_id} ticket={ticket} at={at} rid={rid} page={kitchen} />)
       }
