@@ -62,7 +62,10 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       if ('lines' in answer) order.setData(answer, id);
       else order.reload(); // its own answer was lost
     });
-    if (!done) order.reload();
+    if (!done) {
+      setAdded(null); // the next try is not there yet
+      order.reload();
+    }
   };
   const pick = (dish: MenuItem) => (dish.modifier_group_ids.length > 0 ? ask(dish) : add(dish, []));
 
