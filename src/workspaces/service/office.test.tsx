@@ -190,6 +190,16 @@ test('a quotation is for the customer of its request, whatever the link says', a
   expect(serviceQuotes[0]).toMatchObject({ customer_id: request.customer_id, request_id: request.id, total: '45.00' });
 });
 
+test('without a request a quotation begins with what the link says', async () => {
+  const { serviceQuotes, customers } = company.tables;
+  open(`/quotations/new?customer=${customers[0].id}&customer_name=Another&description=Vitrin`);
+  await screen.findByText('Another');
+  await type('Qiymət', '45');
+  await pressButton('Təklifi yarat');
+  await screen.findByText('Qaralama');
+  expect(serviceQuotes[0]).toMatchObject({ customer_id: customers[0].id, lines: [{ description: 'Vitrin' }] });
+});
+
 test('a quotation is approved as it was read, and becomes a work order', async () => {
   const { serviceQuotes } = company.tables;
   const quote = serviceQuotes.find(({ status }) => status === 'sent') as Row;

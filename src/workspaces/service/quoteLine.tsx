@@ -34,6 +34,7 @@ export function QuoteLineFields({ line, place, onChange, onRemove }: Props) {
         labelOf={quoteKindText}
       />
       <Field
+        multiline
         label={t('mobile.svc2.quote.desc')}
         value={line.description}
         onChangeText={(description) => onChange({ description })}

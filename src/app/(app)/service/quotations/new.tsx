@@ -54,14 +54,14 @@ export default function NewQuotationScreen() {
   return <NewQuotation key={JSON.stringify(params)} {...params} />;
 }
 
-/** Prices a job. For a request it opens with what the address says of it, until the request itself is there. */
+/** Prices a job. It opens with what the address says of it, until the request itself is there. */
 function NewQuotation({ request, ...link }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
   const record = useForm<Asked, typeof EMPTY>(request ? () => fetchRequest(request) : null, formOf, EMPTY, {
     errorText: svcErr,
-    start: request ? askedBy(link) : null,
+    start: askedBy(link),
     terms: ({ customer_id, customer_name }) => [customer_id, customer_name || null],
     proposes: true,
     rows: { lines: sentLine },
