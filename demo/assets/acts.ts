@@ -151,6 +151,7 @@ export function actsOf({ tables, books: { assets } }: Company) {
         [sent.offset_account_id ?? ACCOUNTS.waiting, -amount],
       ],
     });
+    if (!waits) card.salvage = assets.salvage(card); // it stays as it was, whatever is added
     assets.move(card, { date, kind: 'add', cost: amount });
     card.useful_life_months += extend_months;
     const after = { added: dec(amount), cost: dec(assets.cost(card)), monthly: dec(assets.monthly(card)) };
@@ -190,6 +191,7 @@ export function actsOf({ tables, books: { assets } }: Company) {
         [ACCOUNTS.loss, found.to_loss],
       ],
     });
+    card.salvage = assets.salvage(card);
     assets.move(card, { date, kind: 'add', cost: found.delta });
     card.revaluation_reserve = round2((card.revaluation_reserve ?? 0) + found.to_reserve - found.from_reserve);
     card.impairment_loss = round2((card.impairment_loss ?? 0) + found.to_loss - found.to_income);

@@ -56,8 +56,11 @@ export function disposalsOf(company: Company) {
             ],
           })
         : null;
-    for (const { period, amount } of found.catch_up)
+    for (const { period, amount } of found.catch_up) {
       assets.move(card, { date, kind: 'dep', worn: amount, month: period, run: monthOf(date) });
+      const after = { period: `${period}-01`, amount: dec(amount) };
+      assets.tell(card, 'depreciation', date, { by, entry: caught, after });
+    }
     const entry = assets.post({
       date,
       by,

@@ -49,7 +49,7 @@ export function shown({ tables, books: { assets } }: Company) {
       months: some.length,
       status: stateOf(some.filter((one) => one.posted).length, some.length),
       amount: dec(sum(some, (one) => one.amount)),
-      accumulated: dec(assets.cost(card) - some[some.length - 1].nbv),
+      accumulated: dec(some[some.length - 1].worn),
       nbv: dec(some[some.length - 1].nbv),
     }));
     return {

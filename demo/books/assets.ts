@@ -42,7 +42,7 @@ type Entry = {
   doc_no?: string;
   lines: [code: string, amount: number][];
 };
-export type Month = { period: string; amount: number; nbv: number; posted: boolean };
+export type Month = { period: string; amount: number; worn: number; nbv: number; posted: boolean };
 
 export function makeAssets(tables: Record<string, Row[]>) {
   let story: (() => void) | null = null;
@@ -105,18 +105,19 @@ export function makeAssets(tables: Record<string, Row[]>) {
     const goesOn = Math.abs(rest - last * open) <= 0.01 * card.useful_life_months;
     const each = open === 0 ? 0 : goesOn ? last : round2(rest / open);
     const { method, declining_factor } = { ...categoryOf(card), ...(card.method && { method: card.method }) } as Row;
-    let left = round2(cost(card) - worn(card) + sum([...booked.values()], Number));
+    let gone = worn(card) - sum([...booked.values()], Number);
     return list.map((period) => {
       const posted = booked.has(period);
-      const falling = (left * Number(declining_factor ?? 2)) / card.useful_life_months;
+      const now = cost(card, posted ? lastDay(period) : undefined); // what was added later has not changed what is posted
+      const falling = ((now - gone) * Number(declining_factor ?? 2)) / card.useful_life_months;
       const usual = method === 'declining' ? Math.min(rest, round2(falling)) : each;
       const amount = posted ? (booked.get(period) as number) : Math.max(0, open === 1 ? rest : usual);
       if (!posted) {
         open -= 1;
         rest = round2(rest - amount);
       }
-      left = round2(left - amount);
-      return { period, amount, nbv: left, posted };
+      gone = round2(gone + amount);
+      return { period, amount, worn: gone, nbv: round2(now - gone), posted };
     });
   }
   /** What is still to be posted up to a month. */
