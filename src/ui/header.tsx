@@ -66,7 +66,8 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   const steps = crowded.title === title ? crowded.steps : 0;
   const label = [before, t('mobile.common.back'), ''][steps];
   const ink = accent ? colors.primary : colors.text;
-  const place = placeTitle(window, pill.width, endWidth, natural.width);
+  const leadsBack = options.headerBackVisible !== false;
+  const place = placeTitle(window, leadsBack ? pill.width : 0, endWidth, natural.width);
   const scale = natural.width > 0 ? place.width / natural.width : 1;
   const isMeasured = natural.title === title && pill.label === label && pill.width > 0;
   if (isMeasured && scale < SMALLEST && steps < 2) setCrowded({ title, steps: steps + 1 });
@@ -74,9 +75,7 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   return (
     <View style={[s.bar, { paddingTop: insets.top + 4 }]}>
       <View style={s.row}>
-        {options.headerBackVisible === false ? (
-          <View />
-        ) : (
+        {leadsBack ? (
           <Tap
             onPress={goBack}
             name={label ? undefined : t('mobile.common.back')}
@@ -90,6 +89,8 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
               </Text>
             )}
           </Tap>
+        ) : (
+          <View />
         )}
         <View onLayout={(e) => setEndWidth(e.nativeEvent.layout.width)}>
           {options.headerRight?.({ tintColor: colors.text, canGoBack: !!back })}
