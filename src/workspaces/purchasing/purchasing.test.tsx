@@ -266,6 +266,19 @@ test.each([
   },
 );
 
+test('the due date that a colleague has set shows before it is overwritten', async () => {
+  const debt = company.tables.payables.find(({ status }) => status === 'open')!;
+  open(`payables/${debt.id}`);
+  await type('Ödəniş tarixi', '05.02.2027');
+  debt.due_date = '2027-03-06';
+  await press('Yadda saxla');
+  await screen.findByDisplayValue('06.03.2027');
+  await press('Mənim yazdığımı göstər');
+  expect(screen.getByDisplayValue('05.02.2027')).toBeTruthy();
+  await press('Yadda saxla');
+  await waitFor(() => expect(debt.due_date).toBe('2027-02-05'));
+});
+
 test('an order beyond the first hundred is found by its number', async () => {
   const { purchaseOrders } = company.tables;
   const oldest = purchaseOrders.at(-1)!;

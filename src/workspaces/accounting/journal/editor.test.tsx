@@ -130,14 +130,16 @@ test('a draft that a colleague changes meanwhile is posted with his lines, once 
   const draft = inState('draft');
   open(draft.id);
   await type('Məzmun', 'Dəftərxana');
+  draft.memo = 'Kağız';
   draft.lines = [
     { ...draft.lines[0], debit: '8.00', credit: '0.00' },
     { ...draft.lines[1], debit: '0.00', credit: '8.00' },
   ];
   await press('Qaralama');
   await screen.findByText(i18n.t('mobile.common.changed'));
-  expect(draft.memo).not.toBe('Dəftərxana');
-  await screen.findByDisplayValue('Dəftərxana');
+  await screen.findByDisplayValue('Kağız');
+  await press('Mənim yazdığımı göstər');
+  expect(draft.memo).toBe('Kağız');
   await press('Qaralama');
   await told('Yadda saxlandı');
   expect(draft).toMatchObject({ memo: 'Dəftərxana', lines: [{ debit: '8.00' }, { credit: '8.00' }] });

@@ -49,7 +49,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const router = useRouter();
   const leave = useLeave();
   const { data: entry, refusal, refuse } = record;
-  const { form: head, set, reset } = useFill(entry, headOf, headOf(null));
+  const { form: head, set, reset, showMine } = useFill(entry, headOf, headOf(null), false, { yields: true });
   const { lines, change, patch, remove, reset: resetLines } = useLines(() => linesOf(entry), entry, lineAsSent);
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
@@ -156,7 +156,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
     <FormScreen
       saveLabel={t('mobile.acc3.gl.post')}
       onSave={() => save('post')}
-      record={record}
+      record={{ ...record, showMine }}
       disabled={!head.memo.trim() || !checks.balanced}
       secondaryLabel={t('mobile.acc3.gl.save_draft')}
       onSecondary={() => save('draft')}

@@ -47,7 +47,8 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
   const router = useRouter();
   const leave = useLeave();
   const source = doc ?? order;
-  const head = useFill(source, () => formOf(doc, order), formOf(null, null));
+  // An order only proposes what a new invoice has.
+  const head = useFill(source, () => formOf(doc, order), formOf(null, null), false, { yields: doc !== null });
   const { form } = head;
   const { lines, newest, change, patch, remove, reset } = useLines(
     () => linesOf(doc, order, campaign),
@@ -102,7 +103,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
     <FormScreen
       saveLabel={t('mobile.fin2.si.post')}
       onSave={() => send('post')}
-      record={record}
+      record={{ ...record, showMine: head.showMine }}
       disabled={!supplier || !(totalsOf(lines).net > 0)}
       secondaryLabel={t('mobile.fin2.si.save_draft')}
       onSecondary={() => send('draft')}

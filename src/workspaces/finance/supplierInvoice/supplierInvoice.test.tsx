@@ -69,6 +69,18 @@ test('a draft that a colleague has posted meanwhile is shown as it is', async ()
   await screen.findByText('Yalnız qaralamanı dəyişmək olar');
 });
 
+test('what a colleague has saved in a draft shows before it is overwritten', async () => {
+  const draft = invoices().find((one) => one.id === uuid('supplier invoice 0'))!;
+  open(draft.id);
+  await type('Qeyd', 'mənim');
+  draft.memo = 'onun';
+  await press('Qaralama');
+  await screen.findByDisplayValue('onun');
+  await press('Mənim yazdığımı göstər');
+  await press('Qaralama');
+  await waitFor(() => expect(draft.memo).toBe('mənim'));
+});
+
 test('a campaign that was not saved goes back to what it was', async () => {
   const posted = invoices().find((one) => one.status === 'posted')!;
   open(posted.id);

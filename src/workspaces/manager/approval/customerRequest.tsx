@@ -46,7 +46,7 @@ export const CustomerRequestDecision = ({ id }: { id: string }) => (
 function Decision({ request, acts }: { request: CustomerRequest; acts: Acts }) {
   const { t } = useTranslation();
   const decision = useDecision(acts, request.doc_no || t('mobile.mgr.ap_customer'));
-  const { form, set } = useFill(request, formOf, EMPTY);
+  const { form, set, showMine } = useFill(request, formOf, EMPTY, false, { yields: true });
   const [terms, setTerms] = useState<PaymentTerms>('cash');
   const { id, name, note, requested_by_name } = request;
   const at = toLatLng(request.latitude, request.longitude);
@@ -61,7 +61,7 @@ function Decision({ request, acts }: { request: CustomerRequest; acts: Acts }) {
   );
   return (
     <DecisionForm
-      decision={decision}
+      decision={{ ...decision, showMine }}
       approveLabel={t('custreq.confirm_approve')}
       approve={() => approveCustomerRequest(id, { payment_terms: terms, ...changedFields(request, form) })}
       reject={(reason) => rejectCustomerRequest(id, reason)}

@@ -66,7 +66,8 @@ export function useDecision(acts: Acts, title: string) {
 
 export type Decision = ReturnType<typeof useDecision>;
 type Props = {
-  decision: Decision;
+  /** With `showMine` where it has fields to type in. */
+  decision: Decision & { showMine?: (() => void) | null };
   approveLabel: string;
   /** Why it can't be approved as it is. */
   fault?: () => string | null;

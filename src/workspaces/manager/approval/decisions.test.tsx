@@ -117,6 +117,20 @@ test('a new customer gets what the office has corrected, and a known phone is re
   expect(made).toMatchObject({ name: `${name} 2`, phone: number, payment_terms: '7_days' });
 });
 
+test('what an agent has corrected in his request shows before it is overwritten', async () => {
+  const request = waiting('customerRequests');
+  open(`approval/customer_request/${request.id}`);
+  await type('Biznesin adı', 'Mənim');
+  request.name = 'Onun';
+  await press('Müştərini təsdiqlə');
+  await screen.findByDisplayValue('Onun');
+  expect(request.status).toBe('pending');
+  await press('Mənim yazdığımı göstər');
+  await press('Müştərini təsdiqlə');
+  await told('Təsdiqləndi');
+  expect(company.tables.customers.find(({ id }) => id === request.customer_id)?.name).toBe('Mənim');
+});
+
 test('a rejection needs its reason', async () => {
   const request = waiting('depositReturns');
   open(`approval/deposit_return/${request.id}`);

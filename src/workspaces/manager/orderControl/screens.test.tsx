@@ -112,6 +112,19 @@ test('the suggested interval is saved as such, until it is changed by hand', asy
   await waitFor(() => expect(source()).toMatchObject({ interval_days: 12, interval_source: 'manual' }));
 });
 
+test('an interval that a colleague has set shows before it is overwritten', async () => {
+  const customer = example(3);
+  const { settings } = watchOf(company).read(customer);
+  open(`/order-control/${customer.id}/interval`);
+  await type('İnterval, gün', '12');
+  settings.interval_days = 21;
+  await press('Yadda saxla');
+  await screen.findByDisplayValue('21');
+  await press('Mənim yazdığımı göstər');
+  await press('Yadda saxla');
+  await waitFor(() => expect(settings.interval_days).toBe(12));
+});
+
 test('the inbox counts what is read, and offers the next page only after a full one', async () => {
   open('/notifications');
   await screen.findByText('7 oxunmamış');

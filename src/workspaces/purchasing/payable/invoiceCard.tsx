@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
 import { bakuDay, fmtDate } from '@/ui/format';
+import { MineAgain } from '@/ui/mineAgain';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
@@ -29,7 +30,7 @@ const formOf = ({ invoice_date, due_date, notes }: Payable) => ({
 /** The supplier's invoice behind a debt. */
 export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
   const { t } = useTranslation();
-  const { form, set, reset } = useFill(payable, formOf, formOf(payable));
+  const { form, set, reset, showMine } = useFill(payable, formOf, formOf(payable), false, { yields: true });
   const { invoice, due, notes } = form;
   const [message, setMessage] = useState<string | null>(null);
   const title = <SectionLabel>{t('mobile.pur2.payable.invoice')}</SectionLabel>;
@@ -56,14 +57,12 @@ export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
       {title}
       <Panel>
         <TypedDateField
-          key={`invoice ${payable.invoice_date}`} // it keeps its own text
           label={t('mobile.pur2.payable.invoice_date')}
           value={invoice}
           onChange={(day) => set({ invoice: day })}
           invalidText={bad}
         />
         <TypedDateField
-          key={`due ${payable.due_date}`}
           label={t('mobile.pur2.payable.due_date')}
           value={due}
           onChange={(day) => set({ due: day })}
@@ -71,6 +70,7 @@ export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
         />
         <Field label={t('mobile.pur2.notes')} value={notes} onChangeText={(text) => set({ notes: text })} multiline />
         {message && <Text style={kit.muted}>{message}</Text>}
+        <MineAgain record={{ showMine }} />
         <Button label={t('mobile.pur2.save')} busy={busy} onPress={save} />
       </Panel>
     </>

@@ -51,14 +51,14 @@ function Interval({ customer, change }: { customer: ReorderCustomer; change: Cha
   const { t } = useTranslation();
   const { customer_id: id, gaps, suggested_interval: suggested } = customer;
   const { record, may, save } = change;
-  const { form, set } = useFill(customer, intervalForm, intervalForm(customer));
+  const { form, set, showMine } = useFill(customer, intervalForm, intervalForm(customer), false, { yields: true });
   const changes = intervalChanges(form);
 
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={() => (changes ? save(() => saveReorderSettings(id, changes)) : record.refuse(t('custreorder.invalid')))}
-      record={record}
+      record={{ ...record, showMine }}
       disabled={!may}
       onDelete={
         may && customer.settings.interval_days

@@ -117,7 +117,6 @@ function Asset({ id }: { id?: string }) {
       </FormSection>
       <FormSection icon="cash" title={t('mobile.tax4.values')}>
         <TypedDateField
-          key={data?.acquisition_date}
           required
           label={t('tax.acquired')}
           value={form.acquired}
