@@ -2,6 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
 import { partId } from 'demo/service/parts';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ServiceLayout from '@/app/(app)/service/_layout';
 import OrderScreen from '@/app/(app)/service/work-orders/[id]';
@@ -142,6 +143,25 @@ test('a photo from a place without a network waits, and is sent once', async () 
   expect(screen.queryByText('Göndərilməyib')).toBeNull();
   expect(order.attachments).toHaveLength(3);
   expect(order.attachments[2].kind).toBe('receipt');
+});
+
+test('a photo that is there after all is gone from those that wait, and nothing is said to have changed', async () => {
+  const company = await startAs('technician');
+  const order = orderOf(company, 1);
+  phone.files['file:///done.jpg.jpg'] = 'a picture';
+  phone.picture = { uri: 'file:///done.jpg', width: 800, height: 600 };
+  open(`/${order.id}`);
+  await screen.findByRole('button', { name: 'Şəkil çək' });
+  losesAnswer(company, '/attachments', 'GET /service/work-orders', 'POST /service/work-orders');
+  await pressButton('Şəkil çək');
+  await screen.findByText('Göndərilməyib');
+  await screen.findByText(/hələ bilinmir/);
+  company.faults.clear();
+  await pressButton('Yenidən göndər');
+  await screen.findByText(/^photo-\d+/);
+  await waitFor(() => expect(screen.queryByText('Göndərilməyib')).toBeNull());
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(order.attachments).toHaveLength(3);
 });
 
 test('the invoice is about what is left, and written once', async () => {
