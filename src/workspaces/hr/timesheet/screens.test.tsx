@@ -1,13 +1,14 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
+import { router, Stack } from 'expo-router';
 import Correction from '@/app/(app)/manage/hr/my/correction';
 import MyTimesheet from '@/app/(app)/manage/hr/my/timesheet';
 import EmployeeTimesheet from '@/app/(app)/manage/hr/timesheets/[employee]';
 import Timesheets from '@/app/(app)/manage/hr/timesheets/index';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { dmy, shiftMonth } from '@/ui/days';
 import type { Timesheet } from '../timesheets';
 import { stepsOf } from './steps';
@@ -17,6 +18,7 @@ beforeAll(() => initI18n());
 let company: Company;
 const open = appOf(
   {
+    _layout: () => <Stack />,
     'manage/hr/my/timesheet': MyTimesheet,
     'manage/hr/my/correction': Correction,
     'manage/hr/timesheets/index': Timesheets,
@@ -75,6 +77,21 @@ test('typed hours outlast a look at another month and go in before the month is 
   await press('Göndər');
   expect(await screen.findByText('Davamiyyət cədvəlini göndər')).toBeTruthy();
   expect(sheetOf('clerk').entries[date].quantities.ONSHORE_HOURS).toBe('6.5');
+});
+
+test('"back" asks before it drops days of any month that are not saved', async () => {
+  company = await startAs('clerk');
+  const app = open('/my/correction');
+  await act(async () => router.navigate('/manage/hr/my/timesheet'));
+  await back(2);
+  await press(Object.keys(sheetOf('clerk').entries)[2].slice(-2));
+  await press('Oldu');
+  await back(1);
+  await act(async () => router.back());
+  await told('Yadda saxlanmamış günlər: 1');
+  expect(app.getPathname()).toBe('/manage/hr/my/timesheet');
+  await act(async () => pressAlert('Yadda saxlamadan çıx'));
+  await waitFor(() => expect(app.getPathname()).toBe('/manage/hr/my/correction'));
 });
 
 test('saved hours stay in view when the month cannot be read again', async () => {

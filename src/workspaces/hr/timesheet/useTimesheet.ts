@@ -1,6 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ask } from '@/ui/dialog';
+import { useClose } from '@/ui/useClose';
 import { useRecord } from '@/ui/useRecord';
+import { useBackStep } from '@/ui/useStay';
 import { timesheetErr } from '../errors';
 import {
   type DayInput,
@@ -27,6 +30,8 @@ export function useDayEdits({ employee }: SheetOf, sheet: Timesheet | null) {
   return {
     /** The dates of the shown month. */
     changed,
+    /** How many days of all months would be lost with the screen. */
+    unsaved: Object.keys(edits).length,
     rowOf: (day: TimesheetDay) => editOf(day) ?? fromDay(day),
     edit: (date: string, row: DayRow) => setEdits((all) => ({ ...all, [keyOf(date)]: row })),
     reset: () => drop((date) => changed.includes(date)),
@@ -60,6 +65,16 @@ export function useTimesheet(of: SheetOf) {
       DECIDED.includes(action) ? [status, days.map(({ entry }) => entry)] : undefined,
   });
   const edits = useDayEdits(of, record.data);
+  const close = useClose(of.employee ? '/manage/hr/timesheets' : '/manage/hr/my');
+  const askFirst = () => {
+    ask({
+      title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved }),
+      yes: t('mobile.hr2.w.ts.leave'),
+      danger: true,
+    }).then((leaves) => leaves && close());
+    return true;
+  };
+  useBackStep(edits.unsaved > 0 && record.busy === null ? askFirst : null);
   const store = async () => {
     const days = edits.inputs();
     if (days.length === 0) return;
