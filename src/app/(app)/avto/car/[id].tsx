@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { type HeldFile, sendHeld, useHeldFiles, useHeldPhotos } from '@/core/heldFiles';
@@ -39,9 +39,11 @@ export default function CarCard() {
 
 function Card({ id }: { id: string }) {
   const { t } = useTranslation();
+  const [loads, setLoads] = useState(0);
   const record = useRecord(
     async () => {
       const [car, events] = await Promise.all([fetchVehicle(id), fetchVehicleEvents(id)]);
+      setLoads((n) => n + 1);
       return { car, events };
     },
     { errorText: avtoErr },
@@ -65,23 +67,25 @@ function Card({ id }: { id: string }) {
   const waiting = useHeldFiles(route).length > 0 && <HeldFiles place={route} nameOf={nameOf} onSend={send} />;
   return (
     <RecordPage record={record} waiting={waiting}>
-      {({ car, events }) => <Loaded car={car} events={events} take={take} waiting={waiting} />}
+      {({ car, events }) => <Loaded car={car} loads={loads} events={events} take={take} waiting={waiting} />}
     </RecordPage>
   );
 }
 
 type Props = {
   car: AvtoVehicle;
+  /** How often it was loaded: what it has brought in all is loaded after it. */
+  loads: number;
   events: readonly AvtoVehicleEvent[];
   take: (purpose: string) => Promise<void>;
   /** The photos that are still to be sent. */
   waiting: ReactNode;
 };
 
-function Loaded({ car, events, take, waiting }: Props) {
+function Loaded({ car, loads, events, take, waiting }: Props) {
   const { t } = useTranslation();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
-  const lifetime = useFresh(car.costs ? () => fetchLifetime(car.id) : null);
+  const lifetime = useFresh(car.costs ? () => fetchLifetime(car.id) : null, { focus: false, watch: String(loads) });
   const snap = (doc?: DocType) => take(doc ? `document:${doc}` : 'photo:');
   return (
     <>
