@@ -46,7 +46,7 @@ async function pressTab(name: string | RegExp) {
 test('found by name, put into the basket, and sold on credit to a customer', async () => {
   const { tables } = await startAs('parts-clerk');
   open('');
-  await type(/^Hissə, avtomobil/, '5W-30');
+  await type('Ad, nömrə və ya barkod', '5W-30');
   await pressButton('Səbətə at: Mühərrik yağı 5W-30');
   await pressTab(/^Kassa/);
   await press('Nisyə');

@@ -59,7 +59,7 @@ export default function PartsSearch() {
           {keeps && <AddButton label={t('mobile.avto2.new_part')} to="/avto/parts/new" />}
           <View style={[kit.row, { gap: 8 }]}>
             <View style={kit.fill}>
-              <SearchBox placeholder={t('partsA.search_ph')} value={query} onChangeText={setQuery} clear={clear} />
+              <SearchBox placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} clear={clear} />
             </View>
             <Square
               icon="barcode-scan"

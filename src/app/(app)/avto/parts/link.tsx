@@ -64,7 +64,7 @@ function LinkForm({ id }: { id: string }) {
               onSelect={setKind}
               labelOf={(one) => t(one === 'analogue' ? 'partsA.rel_analogue' : 'partsA.rel_replacement')}
             />
-            <SearchBox autoFocus placeholder={t('partsA.search_ph')} value={query} onChangeText={setQuery} />
+            <SearchBox autoFocus placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} />
             {record.refusal && <ErrorLine text={record.refusal} />}
             {(found.busy || record.sending) && <PageState inline />}
             {found.error && !found.busy && (
