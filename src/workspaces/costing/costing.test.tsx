@@ -203,6 +203,23 @@ test('the difference to the ledger is closed for the day and the filters that sh
   expect(screen.queryByText('Fərq bağlandı')).toBeNull();
 });
 
+test('the saved rules stay in view, also when they do not load again', async () => {
+  show(<CostSettingsScreen />);
+  await screen.findByRole('radio', { name: 'Son alış qiyməti' });
+  const { fetch } = globalThis;
+  globalThis.fetch = async (url, init) => {
+    const answer = await fetch(url, init);
+    if (init?.method !== 'PUT') return answer;
+    company.faults.next({ kind: 'dead', match: 'GET /costing/settings' });
+    const { id: _, ...stored } = await answer.json();
+    return Response.json(stored);
+  };
+  await press('Cari maya dəyəri', 'radio');
+  await press('Yadda saxla');
+  await screen.findByRole('button', { name: 'Yadda saxlanıldı' });
+  expect(screen.getByRole('radio', { name: 'Cari maya dəyəri' })).toBeChecked();
+});
+
 test('a category without stock gets its method at once, one with stock by a document', async () => {
   show(<CostSettingsScreen />);
   await screen.findByText('Bayram malları › Qənnadı › Hədiyyə qutuları');

@@ -56,7 +56,8 @@ export default function CostSettingsScreen() {
     record.act(
       'save',
       () => saveCostSettings(form),
-      () => {
+      (stored) => {
+        record.setData(stored);
         record.reset();
         setSaved(true);
       },

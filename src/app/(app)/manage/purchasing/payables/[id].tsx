@@ -133,7 +133,17 @@ function Card({ id }: { id: string }) {
               payable={payable}
               editable={writes && payable.status !== 'cancelled'}
               busy={busy !== null}
-              onSave={(facts, done) => act('save', () => updatePayable(id, facts), t('mobile.pur2.saved'), done)}
+              onSave={(facts, done) =>
+                act(
+                  'save',
+                  () => updatePayable(id, facts),
+                  t('mobile.pur2.saved'),
+                  () => {
+                    record.setData({ payable: { ...payable, ...facts }, advances });
+                    done();
+                  },
+                )
+              }
             />
           </Sending>
         );
