@@ -19,4 +19,27 @@ const held: Road = async ({ base, open }) => {
   await page.getByText('Kəpəz').first().waitFor();
 };
 
-export default { 'a form stays while it is being sent, also when the browser goes back': held };
+/** Else what is added to the basket meanwhile would go out with it, unpaid. */
+const paying: Road = async ({ base, open }) => {
+  const { page } = await open({ as: 'owner', lang: 'en' });
+  const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
+  await page.goto(`${base}/pos`);
+  await press(/^.*Dağ çiçək balı/);
+  await press('View basket');
+  await press(/^Pay/);
+  await page.getByRole('tab', { name: 'Bank credit' }).click(); // the server has to agree to it
+  await press('Partner');
+  await press('Göy Qurşağı Bank');
+  await page.getByText('Göy Qurşağı Bank will pay').waitFor();
+  await fault(page, { kind: 'delay', ms: 3000, match: 'POST /sales' });
+  await press('Complete the credit sale');
+  await page.goBack();
+  await page.waitForTimeout(300);
+  equal(new URL(page.url()).pathname, '/pos/checkout', 'the screen during the sale');
+  await page.getByText('Sale recorded').waitFor();
+};
+
+export default {
+  'a form stays while it is being sent, also when the browser goes back': held,
+  'the checkout stays during a sale, also when the browser goes back': paying,
+};
