@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -9,6 +8,7 @@ import { Avatar, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import type { CustomerDebt } from '../receivables';
 import { DebtDocuments } from './debtDocuments';
 
@@ -26,14 +26,16 @@ type Props = {
 /** A customer who owes, with what to know before calling him. */
 export function DebtCard({ row, open, withDeposit, extend, onToggle, onReceive }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { customer_id: id, overdue_days: late, nearest_due, expected_method: method } = row;
   const name = row.customer_name || row.phone || '—';
+  const card =
+    link({ pathname: '/field/[id]', params: { id } }) ?? link({ pathname: '/manage/customers/[id]', params: { id } });
   const isLate = (late ?? 0) > 0;
   const due = [fmtDate(nearest_due), isLate && t('mobile.fin2.ar.late', { count: late ?? 0 })];
   return (
     <View style={styles.card}>
-      <Tap onPress={() => router.navigate({ pathname: '/field/[id]', params: { id } })} style={kit.row}>
+      <Tap onPress={card} style={kit.row}>
         <Avatar name={name} />
         <View style={kit.fill}>
           <Text style={kit.title} numberOfLines={2}>

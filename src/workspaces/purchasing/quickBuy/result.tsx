@@ -11,6 +11,7 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { useLink } from '@/ui/useLink';
 import type { QuickBuyResult, QuickBuyVendor } from '../quickBuy';
 
 /** What a purchase has made; null when only its orders are known to be there. */
@@ -55,6 +56,7 @@ function Vendor({ vendor }: { vendor: QuickBuyVendor }) {
   const { t } = useTranslation();
   const router = useRouter();
   const { supplier_name, payable_id, payable_status: status } = vendor;
+  const debt = useLink()({ pathname: '/manage/purchasing/payables/[id]', params: { id: payable_id ?? '' } });
   const created = vendor.created_product_ids.length;
   return (
     <Panel
@@ -73,13 +75,15 @@ function Vendor({ vendor }: { vendor: QuickBuyVendor }) {
       />
       {payable_id && (
         <>
-          <Button
-            look="soft"
-            label={`${t('mobile.misc4.qb.s_payable')} ${money(vendor.payable_amount)}`}
-            onPress={() =>
-              router.navigate({ pathname: '/manage/purchasing/payables/[id]', params: { id: payable_id } })
-            }
-          />
+          {debt ? (
+            <Button
+              look="soft"
+              label={`${t('mobile.misc4.qb.s_payable')} ${money(vendor.payable_amount)}`}
+              onPress={debt}
+            />
+          ) : (
+            <Pair label={t('mobile.misc4.qb.s_payable')} value={money(vendor.payable_amount)} />
+          )}
           <Pill label={codeText('mobile.misc4.qb.status_', status)} tone={status === 'paid' ? 'green' : 'orange'} />
         </>
       )}

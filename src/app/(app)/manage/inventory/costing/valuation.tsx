@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -19,6 +18,7 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useLink } from '@/ui/useLink';
 import { useRecord } from '@/ui/useRecord';
 import { categoryOptions } from '@/workspaces/costing/categories';
 import {
@@ -186,7 +186,7 @@ function Total({ report, notice, busy, onReconcile }: TotalProps) {
 
 function ValueRow({ row }: { row: ValuationRow }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { product_id, name, method, qty, unit_cost, value, category, flag } = row;
   const cost = `${methodText(method, t)} · ${cqty(qty)} × ${cfmt(unit_cost)}`;
   return (
@@ -199,7 +199,7 @@ function ValueRow({ row }: { row: ValuationRow }) {
       badge={flag ? { label: t(`mobile.inv2.cost.rep.flag_${flag}`), tone: 'orange' } : null}
       value={cfmt(value)}
       valueColor={costNumber(value) < 0 ? colors.danger : undefined}
-      onPress={() => router.navigate({ pathname: '/manage/inventory/catalog/cost/[id]', params: { id: product_id } })}
+      onPress={link({ pathname: '/manage/inventory/catalog/cost/[id]', params: { id: product_id } })}
     />
   );
 }
