@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { day } from 'demo/kit';
+import { day, type Row } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told } from 'demo/user';
 import RunScreen from '@/app/(app)/manage/hr/payroll/[id]';
@@ -117,6 +117,17 @@ test('a run is paid once: who comes second sees its state', async () => {
   await press('Ödənilib kimi qeyd et');
   expect(await screen.findByText(/İndiki status: Ödənilib/)).toBeTruthy();
   expect(isOff('Ödənilib kimi qeyd et')).toBe(true);
+});
+
+test('who of a run is paid already is named', async () => {
+  const run = runIn('APPROVED');
+  const { employee_id, employee_name } = run.results.find((row: Row) => row.net_pay > 0);
+  const period = `${run.period_year}-${String(run.period_month).padStart(2, '0')}`;
+  company.tables.salaryPayments.push({ id: 'single', employee_id, period });
+  open(`/payroll/mark-paid?run=${run.id}`);
+  await press('Ödənilib kimi qeyd et');
+  expect(await screen.findByText(new RegExp(`artıq ödənilib. ${employee_name}`))).toBeTruthy();
+  expect(run.status).toBe('APPROVED');
 });
 
 test('the last pay of somebody who leaves needs a name; the month itself does not take it along', async () => {

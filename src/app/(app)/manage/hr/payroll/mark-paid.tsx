@@ -5,6 +5,7 @@ import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
+import { detailOf } from '@/ui/errors';
 import { FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -19,6 +20,11 @@ import { mask } from '@/workspaces/hr/kit';
 import { useRunRights } from '@/workspaces/payroll/run/actions';
 import { fetchRun, type PaidFrom, payRun, runTerms } from '@/workspaces/payroll/runs';
 
+/** Whose pay of the run is paid already, only the server's own message says. */
+const payErr = (e: unknown, action?: string) => {
+  const { code, message } = detailOf(e);
+  return [hrErr(e, action), code === 'salary_already_paid' && message].filter(Boolean).join('\n');
+};
 const SOURCES: PaidFrom[] = ['bank', 'cash'];
 
 /** Records that everybody has got the pay of a run, which then can't be opened again. */
@@ -27,7 +33,7 @@ export default function MarkPaid() {
   const { run: id } = useParams<{ run: string }>();
   const { approves } = useRunRights();
   const close = useClose({ pathname: '/manage/hr/payroll/[id]', params: { id } });
-  const record = useRecord(async () => (await fetchRun(id)).run, { question: id, errorText: hrErr, terms: runTerms });
+  const record = useRecord(async () => (await fetchRun(id)).run, { question: id, errorText: payErr, terms: runTerms });
   const [from, setFrom] = useState(SOURCES[0]);
   const [day, setDay] = useState('');
   const run = record.data;
