@@ -47,6 +47,7 @@ test('a day says what was typed, and one without work keeps its note alone', () 
     ...{ work_type: 'NON_WORKING', quantities: {}, note: 'Xəstə' },
   });
   expect(toInput('2026-03-02', withType(typed, ''))).toEqual({ date: '2026-03-02', clear: true });
+  expect(['2', '2..'].map((night) => withType({ ...typed, night }, 'BUSINESS_TRIP').night)).toEqual(['2', '']);
 });
 
 test('a month is filled in, submitted and approved by somebody else, each step once though its answer is lost', async () => {

@@ -36,9 +36,11 @@ export const fromDay = (day: TimesheetDay): DayRow => ({
 });
 
 const NOTHING = { hours: '', night: '', ot: '', meal: false, transport: false };
-/** A day on which nobody works has no hours and no allowances. */
-export const withType = (row: DayRow, work_type: DayRow['work_type']): DayRow =>
-  work_type === '' || work_type === 'NON_WORKING' ? { ...row, ...NOTHING, work_type } : { ...row, work_type };
+/** A day on which nobody works has no hours and no allowances. A trip shows no night hours: what is no number goes there. */
+export const withType = (row: DayRow, work_type: DayRow['work_type']): DayRow => {
+  if (work_type === '' || work_type === 'NON_WORKING') return { ...row, ...NOTHING, work_type };
+  return { ...row, work_type, night: work_type === 'BUSINESS_TRIP' && isBadNumber(row.night) ? '' : row.night };
+};
 export const isUnreadable = ({ hours, night }: DayRow) => isBadNumber(hours, night);
 
 function quantitiesOf(row: Partial<DayRow>): Record<string, string> {
