@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
@@ -66,7 +66,7 @@ export default function TaxPayroll() {
       foot={data && <Sums of={data} />}
       error={report.error ?? (data ? null : often.error)}
       errorAbove
-      empty={t('mobile.hr2.x.empty')}
+      empty={<View />} // the sums follow
       refreshing={report.refreshing || often.refreshing}
       onRefresh={() => (often.data ? report : often).reload(true)}
     />
