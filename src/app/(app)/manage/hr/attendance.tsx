@@ -71,6 +71,7 @@ export default function Attendance() {
             label={fmtDate(day)}
             back={!day.endsWith('-01')}
             next={addDays(day, 1).startsWith(month)}
+            names={[fmtDate(addDays(day, -1)), fmtDate(addDays(day, 1))]} // other than the month's
             onStep={step}
           />
           <View style={kit.wrap}>
