@@ -25,7 +25,7 @@ type Props = { offers: readonly CrmOffer[]; deal: string; record: ReturnType<typ
 /** The offers of a deal: a press shares one as a paper, and the customer's answer is noted. */
 export function OffersPanel({ offers, deal, record }: Props) {
   const { t } = useTranslation();
-  const { busy, error, run } = useAction(crmErr);
+  const { busy, error, run } = useAction((e) => crmErr(e, 'share'));
   const answer = async ({ id, doc_no }: CrmOffer, status: 'accepted' | 'rejected') => {
     const danger = status === 'rejected';
     const yes = t(danger ? 'crm.deal.reject' : 'crm.deal.accept');
