@@ -170,6 +170,7 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   const step = running();
   open(`/shopfloor/${step.id}`);
   await signIn('2222');
+  await type('+ Hazır', '2');
   await pressButton('Bitir');
   expect(await screen.findByDisplayValue('30')).toBeTruthy();
   step.done_qty = '25.000';
@@ -179,6 +180,7 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   await pressButton('Bitir');
   expect(await screen.findByText('Bu əməliyyat artıq bağlanıb.')).toBeTruthy();
   expect(step.done_qty).toBe('30.000');
+  expect(screen.queryByText(/^Qeyd olunmadı/)).toBeNull(); // the finish has them
 });
 
 test('pieces typed when a colleague had finished the operation stay in view, with why they were refused', async () => {

@@ -137,6 +137,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
         const done = await work(state);
         setData(done.state, id);
         tell(done.told ?? null);
+        if (done.state.wo.status === 'done') setRecord({ ...RECORD }); // he has said himself how many there are
       } catch (e) {
         isUnsure.current = e instanceof UnsureError;
         if (e instanceof Outdated) setData(e.now, id);

@@ -68,6 +68,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const left = serverQty(remainingOf(order));
   const receive = async () => {
     const { qty, lot, expiry } = form;
+    setReceived(null);
     if (isBadQty(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     if (expiry === null) return refuse(t('mobile.mfg2.bad_date'));
     const yes = t('mobile.mfg2.ctl.sc.btn_receive');
