@@ -39,9 +39,7 @@ export const VanRow = memo(function VanRow(props: Props) {
     <View style={[kit.card, s.row, chosen && s.chosen]}>
       <View style={kit.row}>
         <View style={kit.fill}>
-          <Text style={kit.strong} numberOfLines={2}>
-            {unbroken(name)}
-          </Text>
+          <Text style={kit.strong}>{unbroken(name)}</Text>
           <Text style={kit.muted}>
             {unbroken(joined(code, t('mobile.field.van_in_car', { n: `${decimal(most)} ${uom(unit)}`.trim() })))}
           </Text>
