@@ -69,4 +69,12 @@ test('lines whose ids change with each save are known by what they are about', (
   const newest = linesOf(['a', '2'], ['b', '1'], ['a', '1'], ['c', '1.000']);
   const merged = mergeRows([a, b, again], mine, newest, ({ product, qty }) => ({ product, qty }));
   expect(merged.map(({ product, qty }) => `${product} ${qty}`)).toEqual(['a 2', 'b 5', 'a 6', 'c 1.000']);
+
+  const replaced = [
+    { ...newest[3], key: 'new 1', qty: '3' },
+    { ...a, product: 'd' },
+    { ...again, key: 'new 2' },
+  ];
+  const arrived = linesOf(['c', '3'], ['d', '1'], ['a', '1']); // the answer to this save was lost
+  expect(mergeRows([a], replaced, arrived, ({ product, qty }) => ({ product, qty }))).toEqual(arrived);
 });

@@ -1,4 +1,4 @@
-import { changedFields, sameFields } from './sameFields';
+import { changedFields, sameFields, sameRows } from './sameFields';
 
 type Row = { id?: string | null; key?: string };
 const nameOf = ({ id, key }: Row) => id ?? key;
@@ -38,12 +38,19 @@ export function mergeRows<R extends Row>(
   asSent: (row: R) => object = (row) => row,
   theirs = false,
 ): R[] {
+  const isAsSent = (one: R, row: R | undefined) => {
+    if (!row || (row.id && row.id !== one.id)) return false;
+    const { id: _, key: __, ...sent } = asSent(row) as Row;
+    return sameFields(asSent(one), sent);
+  };
+  const hasArrived = newest.length === mine.length && newest.every((one, i) => isAsSent(one, mine[i]));
+  if (hasArrived && !sameRows(newest, before)) return [...newest];
   const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
   const [old, own] = [byName(before), byName(mine)];
   const there = new Set(newest.map(nameOf));
   const isNew = (row: R) => {
     const was = old.get(nameOf(row));
-    if (!was) return true;
+    if (!was) return !before.includes(row);
     return isNewKey(was.key) && !there.has(was.key) && Object.keys(changedFields(was, row)).length > 0;
   };
   const arrived: R[] = [];
@@ -59,8 +66,7 @@ export function mergeRows<R extends Row>(
   });
   const added = mine.filter((row) => {
     if (!isNew(row) || kept.includes(row)) return false;
-    const { id: _, key: __, ...sent } = asSent(row) as Row;
-    const at = arrived.findIndex((one) => sameFields(asSent(one), sent));
+    const at = arrived.findIndex((one) => isAsSent(one, row));
     if (at >= 0) arrived.splice(at, 1);
     return at < 0;
   });
