@@ -619,3 +619,26 @@ test.each([
   act(() => result.current.reset());
   expect(result.current).toMatchObject({ form: { name: 'second' }, touched: false });
 });
+
+test('what has yielded in one row can be put back, though others have yielded or been typed since', () => {
+  type Line = { id: string; qty: string };
+  type Order = { lines: Line[] };
+  const order = (...all: string[]): Order => ({ lines: all.map((qty, i) => ({ id: `${i}`, qty })) });
+  const merging = { yields: true, rows: { lines: (line: Line) => line } };
+  const { result, rerender } = renderHook(
+    ({ source }: { source: Order }) => useFill(source, (there: Order) => there, order(), false, merging),
+    { initialProps: { source: order('1', '1', '1') } },
+  );
+  const type = (id: string, qty: string) =>
+    act(() => result.current.set(({ lines }) => ({ lines: lines.map((one) => (one.id === id ? { id, qty } : one)) })));
+  const shown = () => result.current.form.lines.map(({ qty }) => qty).join(' ');
+  type('0', '5');
+  type('1', '6');
+  rerender({ source: order('7', '1', '1') });
+  expect(shown()).toBe('7 6 1');
+  rerender({ source: order('7', '8', '1') });
+  type('2', '9');
+  expect(shown()).toBe('7 8 9');
+  act(() => result.current.showMine?.());
+  expect([shown(), result.current.showMine]).toEqual(['5 6 9', null]);
+});

@@ -24,34 +24,48 @@ type Merging<F> = {
 const plain = (value: unknown) => (typeof value === 'string' ? dotted(value) : value);
 const differs = (one: unknown, other: unknown) => !sameFields({ one: plain(one) }, { one: plain(other) });
 
-type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F> };
+/** `mine` is what was typed and has yielded, `showed` the form as it stood then. */
+type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F>; showed: F };
 
-/** What was typed, over a newer answer, and what of it has yielded to that. */
-function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, { rows, yields = false }: Merging<F>) {
-  const before = kept.filled;
-  const typed = { ...kept.typed };
-  const mine: Partial<F> = {};
-  const merged = (name: keyof F, own: Partial<F>, theirs = false) => {
-    const asSent = rows?.[name as never];
-    if (!asSent) return own[name];
-    return mergeRows(before[name] as never, own[name] as never, newest[name] as never, asSent, theirs) as F[keyof F];
-  };
-  const putAside = (name: keyof F, own: Partial<F>) => {
-    const value = merged(name, own);
-    if (differs(value, name in typed ? typed[name] : newest[name])) mine[name] = value;
-  };
-  for (const name of Object.keys(typed) as (keyof F)[]) {
-    const yielded = yields && kept.from !== null && differs(before[name], newest[name]);
-    if (yielded && !rows?.[name as never]) delete typed[name];
-    else typed[name] = merged(name, kept.typed, yielded);
-    if (yielded) putAside(name, kept.typed);
-  }
-  for (const name of Object.keys(kept.mine) as (keyof F)[]) if (!(name in mine)) putAside(name, kept.mine);
-  return { typed, mine };
+const namesOf = <F extends object>(...fields: Partial<F>[]) => Object.keys(Object.assign({}, ...fields)) as (keyof F)[];
+
+/** A field that both may have changed since `before`: row by row, or else as one of the two forms has it. */
+function merged<F>(name: keyof F, { rows }: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
+  const asSent = rows?.[name as never];
+  if (!asSent) return theirs ? newest[name] : mine[name];
+  return mergeRows(before[name] as never, mine[name] as never, newest[name] as never, asSent, theirs) as F[keyof F];
 }
 
-const without = <F extends object>(typed: Partial<F>, ...names: (keyof F)[]) =>
-  Object.fromEntries(Object.entries(typed).filter(([name]) => !names.includes(name as keyof F))) as Partial<F>;
+/** What has yielded and would still change the form. Where something has been typed since, that stands. */
+function yieldedOf<F extends object>({ filled, typed, mine, showed }: Kept<unknown, F>, merging: Merging<F>) {
+  const shown = { ...filled, ...typed };
+  const yielded: Partial<F> = {};
+  for (const name of namesOf(mine)) {
+    const isTyped = differs(showed[name], shown[name]);
+    const value = merged(name, merging, showed, { ...showed, ...mine }, shown, isTyped);
+    if (differs(value, shown[name])) yielded[name] = value;
+  }
+  return yielded;
+}
+
+/** What was typed, over a newer answer, and what of it has yielded to that. */
+function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, merging: Merging<F>) {
+  const before = kept.filled;
+  const shown = { ...before, ...kept.typed };
+  const own = { ...shown, ...yieldedOf(kept, merging) };
+  const typed: Partial<F> = {};
+  for (const name of namesOf(kept.typed)) {
+    const yields = merging.yields === true && kept.from !== null && differs(before[name], newest[name]);
+    if (!yields || merging.rows?.[name as never]) typed[name] = merged(name, merging, before, shown, newest, yields);
+  }
+  const showed = { ...newest, ...typed };
+  const mine: Partial<F> = {};
+  for (const name of namesOf(kept.typed, kept.mine)) {
+    const value = merged(name, merging, before, own, newest);
+    if (differs(before[name], own[name]) && differs(value, showed[name])) mine[name] = value;
+  }
+  return { typed, mine, showed };
+}
 
 /**
  * The form of a loaded record: what was typed, and for the rest what the newest answer has. With `again` each answer drops
@@ -64,14 +78,15 @@ export function useFill<S, F extends object>(
   again: boolean | 'untouched' = false,
   merging: Merging<F> = {},
 ) {
-  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {} });
+  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {}, showed: start });
   let now = kept;
   const touched = Object.keys(kept.typed).length > 0;
   if (source !== null && source !== kept.from && !(again === 'untouched' && touched)) {
     const filled = toForm(source);
-    now = { from: source, filled, ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
+    now = { ...kept, from: source, filled, ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
     keep(now);
   }
+  const yielded = yieldedOf(now, merging);
   return {
     form: { ...now.filled, ...now.typed },
     touched: Object.keys(now.typed).length > 0,
@@ -79,15 +94,19 @@ export function useFill<S, F extends object>(
     set: (change: Partial<F> | ((form: F) => Partial<F>)) =>
       keep((k) => {
         const next = typeof change === 'function' ? change({ ...k.filled, ...k.typed }) : change;
-        return { ...k, typed: { ...k.typed, ...next }, mine: without(k.mine, ...(Object.keys(next) as (keyof F)[])) };
+        return { ...k, typed: { ...k.typed, ...next } };
       }),
     reset: () => keep((k) => ({ ...k, typed: {}, mine: {} })),
     /** The field shows again what the newest answer has. */
-    untype: (name: keyof F) => keep((k) => ({ ...k, typed: without(k.typed, name) })),
+    untype: (name: keyof F) =>
+      keep((k) => {
+        const { [name]: _, ...typed } = k.typed;
+        return { ...k, typed: typed as Partial<F> };
+      }),
     /** Null while nothing that was typed has yielded to a newer answer. */
     showMine:
-      Object.keys(now.mine).length > 0
-        ? () => keep((k) => ({ ...k, typed: { ...k.typed, ...k.mine }, mine: {} }))
+      namesOf(yielded).length > 0
+        ? () => keep((k) => ({ ...k, typed: { ...k.typed, ...yieldedOf(k, merging) }, mine: {} }))
         : null,
   };
 }
