@@ -52,11 +52,11 @@ test('a staff list that did not come is not an empty one; marks answered at once
   });
   await waitFor(() => expect(screen.getAllByRole('radio', { name: 'Xəstədir', checked: true })).toHaveLength(people));
 
-  await pressButton('Növbəti', 0); // the month after this one
+  await pressButton('Növbəti ay');
   expect(await screen.findByText('Gələcək günləri qeyd etmək olmur.')).toBeTruthy();
   const isOff = async () => (await screen.findAllByRole('radio'))[0].props.accessibilityState.disabled;
   expect(await isOff()).toBe(true);
-  await pressButton('Əvvəlki', 0);
+  await pressButton('Əvvəlki ay');
   await waitFor(async () => expect(await isOff()).toBe(false));
   await act(() => signInAs(company, 'hr-reader'));
   expect(await isOff()).toBe(true);

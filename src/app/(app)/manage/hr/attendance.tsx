@@ -2,11 +2,10 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { addDays } from '@/ui/days';
+import { addDays, monthLabel, shiftMonth } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { fmtDate } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
-import { MonthStepper } from '@/ui/monthPicker';
 import { Panel } from '@/ui/panel';
 import { StepBar } from '@/ui/stepBar';
 import { kit } from '@/ui/styles';
@@ -36,7 +35,7 @@ const MARKS: Record<AttendanceStatus, [code: string, tone: Tone]> = {
 
 /** Who was at work, day by day. */
 export default function Attendance() {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
@@ -66,12 +65,16 @@ export default function Attendance() {
       keyOf={(one) => one.id}
       head={
         <>
-          <MonthStepper period={month} onChange={open} />
+          <StepBar
+            label={monthLabel(day, i18n.language)}
+            names={[t('mobile.oc.prev_month'), t('mobile.oc.next_month')]}
+            onStep={(by) => open(shiftMonth(month, by))}
+          />
           <StepBar
             label={fmtDate(day)}
             back={!day.endsWith('-01')}
             next={addDays(day, 1).startsWith(month)}
-            names={[fmtDate(addDays(day, -1)), fmtDate(addDays(day, 1))]} // other than the month's
+            names={[fmtDate(addDays(day, -1)), fmtDate(addDays(day, 1))]}
             onStep={step}
           />
           <View style={kit.wrap}>
