@@ -11,7 +11,7 @@ type Props = {
   label: string;
   value: string;
   sub?: string;
-  /** More than two lines of it, where it holds several sums. */
+  /** More than three lines of it, where it holds several sums. */
   subLines?: number;
   valueFirst?: boolean;
   caps?: boolean;
@@ -63,7 +63,7 @@ export function Figure({
   label,
   value,
   sub,
-  subLines = 2,
+  subLines = 3,
   valueFirst,
   caps,
   color,
@@ -83,7 +83,7 @@ export function Figure({
     </FitText>
   );
   const name = (
-    <WholeWords key="label" style={[styles.label, capitals && styles.caps]} numberOfLines={2}>
+    <WholeWords key="label" style={[styles.label, capitals && styles.caps]} numberOfLines={3}>
       {capitals ? upper(label) : label}
     </WholeWords>
   );

@@ -11,20 +11,23 @@ function widthOf(word: string): number {
   return 0.57 * word.length + 0.2 * wide + 0.12 * capitals + 0.03 * cyrillic;
 }
 
-/** The size of the font at which the widest word of a text has room in a line. */
-const sizeOfWords = (text: string, size: number, room: number) =>
-  Math.max(SMALLEST, Math.min(size, room / Math.max(...text.split(/\s+|(?<=-)/).map(widthOf))));
+/** The size of the font at which the widest word of a text has room in a line; `spacing` stands between its letters. */
+const sizeOfWords = (text: string, size: number, room: number, spacing: number) => {
+  const widths = text.split(/\s+|(?<=-)/).map((word) => widthOf(word) + (spacing / size) * word.length);
+  return Math.max(SMALLEST, Math.min(size, room / Math.max(...widths)));
+};
 
 /** A text of a few lines that gets smaller before it breaks a word. It is as wide as its place. */
 export function WholeWords({ style, ...props }: TextProps) {
   const [width, setWidth] = useState(Number.POSITIVE_INFINITY);
   const { fontScale } = useWindowDimensions();
-  const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
+  const { fontSize = 14, letterSpacing = 0 } = StyleSheet.flatten(style) ?? {};
+  const size = sizeOfWords(String(props.children), fontSize, width / fontScale, letterSpacing);
   return (
     <Text
       {...props}
       onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
-      style={[style, s.wide, { fontSize: sizeOfWords(String(props.children), fontSize, width / fontScale) }]}
+      style={[style, s.wide, { fontSize: size }]}
     />
   );
 }

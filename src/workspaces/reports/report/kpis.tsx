@@ -26,7 +26,7 @@ type KpiProps = {
 
 export const Kpi = ({ tone, wide, active, ...figure }: KpiProps) => (
   <View style={[s.cell, wide && s.wide]}>
-    <Figure {...figure} subLines={3} color={inkOf(tone)} on={active} />
+    <Figure {...figure} color={inkOf(tone)} on={active} />
   </View>
 );
 
