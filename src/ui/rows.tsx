@@ -126,8 +126,9 @@ type ListRowProps = {
 
 export function ListRow(p: ListRowProps) {
   const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
-  const lines = Math.max(p.lines ?? 2, ONE_LINE);
   const narrow = useWindowDimensions().width < NARROW;
+  const more = narrow ? 2 : 0; // lines
+  const lines = Math.max(p.lines ?? 2, ONE_LINE) + more;
   return (
     <Tap onPress={p.onPress} style={[s.listRow, narrow && s.close]}>
       {icon && <IconTile icon={icon} tint={tint} size={narrow ? 30 : 40} />}
@@ -137,7 +138,7 @@ export function ListRow(p: ListRowProps) {
           {unbroken(title)}
         </Text>
         {!!subtitle && (
-          <Text style={s.listSub} numberOfLines={p.subLines ?? 2}>
+          <Text style={s.listSub} numberOfLines={(p.subLines ?? 2) + more}>
             {unbroken(subtitle)}
           </Text>
         )}
@@ -157,9 +158,10 @@ export function ListRow(p: ListRowProps) {
 type StatCardProps = { icon: IconName; tint: Tone; value: string; label: string; onPress?: Press };
 
 export function StatCard({ icon, tint, value, label, onPress }: StatCardProps) {
+  const narrow = useWindowDimensions().width < NARROW;
   return (
     <Figure
-      lead={<IconTile icon={icon} tint={tint} />}
+      lead={<IconTile icon={icon} tint={tint} size={narrow ? 30 : 44} />}
       value={value}
       label={label}
       valueFirst
