@@ -12,6 +12,8 @@ import { colors } from './theme';
 type Props = {
   /** As of `holdFile`. */
   place: string;
+  /** Where several parts of a card have files: those of this one. */
+  only?: (one: HeldFile) => boolean;
   /** What a file is called; its own name without this. */
   nameOf?: (one: HeldFile) => string;
   /** Sends it once more, by `sendHeld`. */
@@ -19,9 +21,9 @@ type Props = {
 };
 
 /** The photos and files of a record that are still to be sent. Nothing when there are none. */
-export function HeldFiles({ place, nameOf = ({ file }) => file.name, onSend }: Props) {
+export function HeldFiles({ place, only = () => true, nameOf = ({ file }) => file.name, onSend }: Props) {
   const { t } = useTranslation();
-  const held = useHeldFiles(place);
+  const held = useHeldFiles(place).filter(only);
   const remove = async (one: HeldFile) => {
     const message = t('mobile.ui.held_remove_hint');
     if (await ask({ title: t('mobile.ui.held_remove_q'), message, yes: t('common.delete'), danger: true })) {
