@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -56,17 +56,18 @@ export function OrderJobs({ order, loadedAt, act }: Props) {
             open={open}
             act={act}
             onPick={() => setPicking(picking === job.id ? null : job.id)}
-          />
-          {open && picking === job.id && (
-            <Mechanics
-              of={mechanics}
-              value={job.mechanic_id}
-              onChange={(mechanic_id) => {
-                setPicking(null);
-                return act(`mechanic:${job.id}`, () => patchJob({ order: id, job: job.id, body: { mechanic_id } }));
-              }}
-            />
-          )}
+          >
+            {open && picking === job.id && (
+              <Mechanics
+                of={mechanics}
+                value={job.mechanic_id}
+                onChange={(mechanic_id) => {
+                  setPicking(null);
+                  return act(`mechanic:${job.id}`, () => patchJob({ order: id, job: job.id, body: { mechanic_id } }));
+                }}
+              />
+            )}
+          </Job>
         </View>
       ))}
       {open && (
@@ -110,9 +111,11 @@ type JobProps = {
   open: boolean;
   act: Act;
   onPick: () => void;
+  /** Under the line with the mechanic. */
+  children: ReactNode;
 };
 
-function Job({ job, order, loadedAt, open, act, onPick }: JobProps) {
+function Job({ job, order, loadedAt, open, act, onPick, children }: JobProps) {
   const { t } = useTranslation();
   const working = useWorking();
   const { id, name, amount, approval, urgency, mechanic_id, mechanic_name, norm_hours, work_status } = job;
@@ -161,11 +164,12 @@ function Job({ job, order, loadedAt, open, act, onPick }: JobProps) {
           </Text>
         </View>
       </View>
+      {children}
       {timed && (
         <TimerButtons
           status={work_status}
           mayFinish={begun}
-          onAct={(action) => act(action, () => advisorTimer({ order, job: id, action }))}
+          onAct={(action) => act(`timer:${id}:${action}`, () => advisorTimer({ order, job: id, action }))}
         />
       )}
     </>
