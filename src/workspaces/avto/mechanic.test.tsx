@@ -213,6 +213,24 @@ test('the checklist follows the record but for what is typed or not sent yet', a
   expect(line(1).value).toBe('Dəyişilib');
 });
 
+test('a photo that waits is at its line, and can be sent although the order no longer loads', async () => {
+  phone.picture = { uri: 'file:///wheel', width: 800, height: 600 };
+  phone.files['file:///wheel.jpg'] = 'wheel';
+  const before = line(1).photo_ids.length;
+  const view = open(`/avto/mechanic/order/${order().id}`);
+  company.faults.next({ kind: 'status', match: 'POST /avto/service', times: 2 });
+  await pressButton(`Foto: ${line(1).item}`);
+  expect(await screen.findAllByRole('button', { name: 'Yenidən göndər' })).toHaveLength(1);
+  view.unmount();
+  company.faults.clear();
+  company.faults.next({ kind: 'status', status: 500, match: 'GET /avto/mechanic/orders' });
+  open(`/avto/mechanic/order/${order().id}`);
+  await screen.findByRole('button', { name: 'Yenidən cəhd et' });
+  await pressButton('Yenidən göndər');
+  await waitFor(() => expect(line(1).photo_ids).toHaveLength(before + 1));
+  await screen.findByText(line(1).item); // then the order is read again
+});
+
 test('what a mechanic pressed before a colleague signed in stays his, though it was stored only then', async () => {
   const send = globalThis.fetch;
   const lost = new Promise<() => void>((begun) => {

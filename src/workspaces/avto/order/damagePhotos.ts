@@ -5,6 +5,7 @@ import { addDamagePhoto, uploadOrderPhoto } from '../serviceOrders';
 const TAG = 'damage:';
 /** The purpose of a photo of this damage. */
 export const damageTag = (n: number) => TAG + n;
+export const isOfDamage = ({ purpose }: Pick<HeldFile, 'purpose'>) => purpose.startsWith(TAG);
 export const damageOf = ({ purpose }: Pick<HeldFile, 'purpose'>) => Number(purpose.slice(TAG.length));
 
 /** Uploads the photo and puts it to its damage. Tried again it goes on where it got stuck, also after the end of the app. */

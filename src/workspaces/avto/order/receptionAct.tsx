@@ -14,7 +14,7 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { DamageDiagram, MarkNumber } from '../service/damageDiagram';
 import { type AvtoReception, type AvtoWorkOrder, orderFilePath } from '../serviceOrders';
-import { damageOf, damageTag, sendDamagePhoto } from './damagePhotos';
+import { damageOf, damageTag, isOfDamage, sendDamagePhoto } from './damagePhotos';
 import type { Act } from './jobs';
 import { isOrderOpen } from './steps';
 
@@ -63,7 +63,12 @@ export function ReceptionAct({ order, act, route, run }: Props) {
           )}
         </View>
       ))}
-      <HeldFiles place={route} nameOf={(one) => t('svcA.damage_n', { n: damageOf(one) })} onSend={send} />
+      <HeldFiles
+        place={route}
+        only={isOfDamage}
+        nameOf={(one) => t('svcA.damage_n', { n: damageOf(one) })}
+        onSend={send}
+      />
       <Signature order={order} act={act} />
     </Panel>
   );

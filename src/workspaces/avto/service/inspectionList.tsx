@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type HeldFile, holdFile, sendHeld } from '@/core/heldFiles';
+import { type HeldFile, holdFile } from '@/core/heldFiles';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { useSyncStore } from '@/core/syncStore';
 import { tell } from '@/ui/dialog';
@@ -13,13 +13,13 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { avtoErr } from '../errors';
-import { afterQueue, asSet, type SetHere, uploadInspectionPhoto, withSet } from '../inspection';
+import { afterQueue, asSet, type SetHere, withSet } from '../inspection';
 import { saveInspection, unsentInspection } from '../mechanicActions';
 import { INSPECTION_TONE } from '../serviceKit';
 import { type AvtoInspectionItem, type InspectionChange, orderFilePath } from '../serviceOrders';
+import { inspectionTag, sendOrderPhoto } from './waitingPhotos';
 
 const FINDINGS = ['green', 'yellow', 'red'] as const;
-const TAG = 'insp:';
 
 type Props = {
   order: { id: string; wo_no: string; inspection: AvtoInspectionItem[] };
@@ -63,33 +63,25 @@ function useInspection({ id, wo_no, inspection }: Props['order']) {
 /** The checklist of a work order. Findings and notes are kept on the phone without a network, photos until they are sent. */
 export function InspectionList({ order, route, editable, reload }: Props) {
   const { lines, change } = useInspection(order);
-  const placeOf = (line: string) => `${route}/${TAG}${line}`;
-  const send = (one: HeldFile) => {
-    const line = one.purpose.slice(TAG.length);
-    return sendHeld(one, () => uploadInspectionPhoto({ order: order.id, line, file: one.file })).then(
-      () => void reload(),
-      (e) => tell(avtoErr(e)),
-    );
-  };
-  const add = async (tag: string, photo: HeldFile['file']) =>
-    send(await holdFile(placeOf(tag.slice(TAG.length)), photo, tag));
+  const send = (one: HeldFile) => sendOrderPhoto(order.id, one, reload);
+  const add = async (tag: string, photo: HeldFile['file']) => send(await holdFile(route, photo, tag));
   useRecoveredPhoto(
     route,
     (tag, photo) => {
-      if (lines.some(({ id }) => tag === TAG + id)) void add(tag, photo);
+      if (lines.some(({ id }) => tag === inspectionTag(id))) void add(tag, photo);
     },
-    TAG,
+    inspectionTag(''),
   );
   const snap = async (line: string) => {
-    const photo = await takePhoto({ route, tag: TAG + line });
-    if (photo) await add(TAG + line, photo);
+    const photo = await takePhoto({ route, tag: inspectionTag(line) });
+    if (photo) await add(inspectionTag(line), photo);
   };
   return lines.map((line) => (
     <Line
       key={line.id}
       line={line}
       order={order.id}
-      place={placeOf(line.id)}
+      route={route}
       editable={editable}
       onChange={(to) => change(line, to)}
       onSnap={() => snap(line.id)}
@@ -101,14 +93,14 @@ export function InspectionList({ order, route, editable, reload }: Props) {
 type LineProps = {
   line: AvtoInspectionItem;
   order: string;
-  place: string;
+  route: string;
   editable: boolean;
   onChange: (to: InspectionChange) => unknown;
   onSnap: () => Promise<unknown>;
   onSend: (one: HeldFile) => Promise<unknown>;
 };
 
-function Line({ line, order, place, editable, onChange, onSnap, onSend }: LineProps) {
+function Line({ line, order, route, editable, onChange, onSnap, onSend }: LineProps) {
   const { t } = useTranslation();
   const { item, status, value, photo_ids } = line;
   return (
@@ -135,7 +127,12 @@ function Line({ line, order, place, editable, onChange, onSnap, onSend }: LinePr
       ) : (
         !!value && <Text style={kit.text}>{value}</Text>
       )}
-      <HeldFiles place={place} nameOf={() => t('svcA.photo')} onSend={onSend} />
+      <HeldFiles
+        place={route}
+        only={({ purpose }) => purpose === inspectionTag(line.id)}
+        nameOf={() => t('svcA.photo')}
+        onSend={onSend}
+      />
       {photo_ids.length > 0 && (
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={s.photos}>
           {photo_ids.map((photo) => (

@@ -25,6 +25,7 @@ import { InspectionList } from '@/workspaces/avto/service/inspectionList';
 import { JobClock, TimerButtons, useIsOver } from '@/workspaces/avto/service/jobClock';
 import { WorkPill } from '@/workspaces/avto/service/pills';
 import { useQueue } from '@/workspaces/avto/service/useQueue';
+import { useWaitingPhotos } from '@/workspaces/avto/service/waitingPhotos';
 import { isIssued, isWorkOver, type TimerAction } from '@/workspaces/avto/serviceOrders';
 
 type Chosen = NonNullable<ReturnType<typeof chosenJob>>;
@@ -59,8 +60,9 @@ export default function MechanicOrder() {
     }
   };
 
+  const route = `/avto/mechanic/order/${id}`;
   return (
-    <RecordPage record={record}>
+    <RecordPage record={record} waiting={useWaitingPhotos(id, route, record.reload)}>
       {({ order, loadedAt, waiting }) => {
         const job = chosenJob(order.jobs, asked, waiting, loadedAt);
         const editable = !isWorkOver(order.stage);
@@ -120,12 +122,7 @@ export default function MechanicOrder() {
             )}
             {inspection.length > 0 && (
               <Panel title={t('svcA.inspection')} gap={0}>
-                <InspectionList
-                  order={order}
-                  route={`/avto/mechanic/order/${wo}`}
-                  editable={editable}
-                  reload={record.reload}
-                />
+                <InspectionList order={order} route={route} editable={editable} reload={record.reload} />
               </Panel>
             )}
           </>

@@ -33,23 +33,11 @@ export default function TestDriveCard() {
   return <Card key={id} id={id} />;
 }
 
-function Card({ id }: { id: string }) {
+/** The photo of the licence and the signature. What could not be sent waits, also while the drive doesn't load. */
+function useDriveFiles(id: string, record: DriveRecord) {
   const { t } = useTranslation();
-  const record = useRecord(() => fetchTestDrive(id), {
-    errorText: avtoErr,
-    terms: ({ status }, action) => (action === 'licence' || action === 'signature' ? undefined : status),
-  });
-  useHeader({ title: record.data ? t('salesA.test_drive') : '' });
-  return <RecordPage record={record}>{(drive) => <Loaded drive={drive} record={record} />}</RecordPage>;
-}
-
-function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }) {
-  const { t } = useTranslation();
-  const { id, status, vehicle_id, licence_file_id, signature_file_id } = drive;
-  const isActive = status === 'booked' || status === 'started';
   const route = `/avto/sales/drive/${id}`;
   const held = useHeldFiles(route);
-  /** What could not be sent waits on the card, and says what it is for. */
   const send = (one: HeldFile) =>
     record.act(one.purpose, () => sendHeld(one, () => uploadTestDriveFile(id, one.purpose as DriveFile, one.file)));
   const snap = useHeldPhotos(route, send);
@@ -58,18 +46,36 @@ function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }
     if (file) await send(await holdFile(route, file, 'signature'));
   };
   const isSigning = record.busy === 'signature' || held.some(({ purpose }) => purpose === 'signature');
+  const nameOf = ({ purpose }: HeldFile) => t(purpose === 'signature' ? 'svcA.customer_signature' : 'salesA.licence');
+  const waiting = held.length > 0 && <HeldFiles place={route} nameOf={nameOf} onSend={send} />;
+  return { snap, sign, isSigning, waiting };
+}
+
+function Card({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const record = useRecord(() => fetchTestDrive(id), {
+    errorText: avtoErr,
+    terms: ({ status }, action) => (action === 'licence' || action === 'signature' ? undefined : status),
+  });
+  useHeader({ title: record.data ? t('salesA.test_drive') : '' });
+  const files = useDriveFiles(id, record);
+  return (
+    <RecordPage record={record} waiting={files.waiting}>
+      {(drive) => <Loaded drive={drive} record={record} {...files} />}
+    </RecordPage>
+  );
+}
+
+type Props = { drive: AvtoTestDrive; record: DriveRecord } & ReturnType<typeof useDriveFiles>;
+
+function Loaded({ drive, record, snap, sign, isSigning, waiting }: Props) {
+  const { t } = useTranslation();
+  const { id, status, vehicle_id, licence_file_id, signature_file_id } = drive;
+  const isActive = status === 'booked' || status === 'started';
   return (
     <>
       <Head drive={drive} />
-      {held.length > 0 && (
-        <Panel>
-          <HeldFiles
-            place={route}
-            nameOf={({ purpose }) => t(purpose === 'signature' ? 'svcA.customer_signature' : 'salesA.licence')}
-            onSend={send}
-          />
-        </Panel>
-      )}
+      {waiting && <Panel>{waiting}</Panel>}
       {(isActive || licence_file_id) && (
         <Panel title={t('salesA.licence')}>
           {licence_file_id && (

@@ -18,6 +18,7 @@ import { ReceptionAct } from '@/workspaces/avto/order/receptionAct';
 import { isOrderOpen, type Step, stepsOf, termsOf } from '@/workspaces/avto/order/steps';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
 import { useQueue } from '@/workspaces/avto/service/useQueue';
+import { useWaitingPhotos } from '@/workspaces/avto/service/waitingPhotos';
 import { type AvtoWorkOrder, fetchOrder, moveOrder, sendEstimate } from '@/workspaces/avto/serviceOrders';
 
 export default function ServiceOrder() {
@@ -42,7 +43,7 @@ function Card({ id }: { id: string }) {
     });
   const route = `/avto/service/order/${id}`;
   return (
-    <RecordPage record={record}>
+    <RecordPage record={record} waiting={useWaitingPhotos(id, route, record.reload)}>
       {({ order, loadedAt }) => (
         <>
           <OrderHead order={order} />
