@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { FooterButton } from '@/ui/formScreen';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import type { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
@@ -59,6 +60,7 @@ export function KeptForm<T, F extends object>({
           <Notice tone="green" icon="check" text={t('common.saved')} />
         </View>
       )}
+      <MineAgain inset record={record} />
       <FooterButton
         label={t('common.save')}
         busy={record.busy !== null}

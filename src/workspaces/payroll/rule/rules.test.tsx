@@ -79,9 +79,11 @@ test('what is typed stays while another tab shows, and a colleague’s change is
   const sick = async () => (await screen.findByLabelText('Xəstəlik haqqı, %')).props.value;
   expect(await sick()).toBe('75');
 
-  company.tables.hrSettings[0].max_daily_hours = '10.00';
+  Object.assign(company.tables.hrSettings[0], { max_daily_hours: '10.00', sick_pay_percent: '60.00' });
   await press('Yadda saxla');
   expect(await screen.findByText(/dəyişib/i)).toBeTruthy(); // it shows first
+  expect(await sick()).toBe('60.00');
+  await press('Mənim yazdığımı göstər');
   await press('Yadda saxla');
   expect(await screen.findByText('Yadda saxlandı')).toBeTruthy();
   expect(company.tables.hrSettings[0]).toMatchObject({ sick_pay_percent: '75', max_daily_hours: '10.00' });
