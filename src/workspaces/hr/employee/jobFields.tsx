@@ -78,7 +78,6 @@ export function JobFields({ form, set, of, seesPay, children }: Props) {
         onChange={(fte_percent) => set({ fte_percent })}
       />
       <TypedDateField
-        key={of?.hired_at}
         label={t('mobile.hr2.emp.hired_at')}
         value={form.hired_at}
         onChange={(hired_at) => set({ hired_at })}

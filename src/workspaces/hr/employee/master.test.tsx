@@ -90,6 +90,21 @@ test('a salary that was raised meanwhile is not put back by a new phone number',
   expect(salary()).toBe('5000.00');
 });
 
+test('a birth date that a colleague has entered meanwhile shows, and one can go back to what was typed', async () => {
+  const [one] = company.tables.employees;
+  const shown = () => screen.getByLabelText('Doğum tarixi').props.value;
+  open(`/edit?id=${one.id}`);
+  await type('Doğum tarixi', '1.2.1990');
+  one.birth_date = '1991-03-04';
+  await press('Yadda saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(shown()).toBe('04.03.1991');
+  await press('Mənim yazdığımı göstər');
+  expect(shown()).toBe('01.02.1990');
+  await press('Yadda saxla');
+  await waitFor(() => expect(one.birth_date).toBe('1990-02-01'));
+});
+
 test('who may not see amounts changes an employee without the salary; one that did not load can not be saved', async () => {
   const [one] = company.tables.employees;
   await signInAs(company, 'hr-clerk');

@@ -45,7 +45,6 @@ export function PersonFields({ form, set, of }: PartProps) {
         labelOf={(gender) => t(`mobile.hr2.emp.gender_${gender}`)}
       />
       <TypedDateField
-        key={of?.birth_date}
         label={t('mobile.hr2.emp.birth_date')}
         value={form.birth_date}
         onChange={(birth_date) => set({ birth_date })}
