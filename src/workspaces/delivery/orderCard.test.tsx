@@ -60,17 +60,18 @@ test('a delivery that is corrected after a lost answer stays one', async () => {
 
 test('once the courier has set off, what was typed is saved without the goods', async () => {
   const order = company.tables.deliveries.find((one) => one.status === 'new' && !one.sales_order_id && one.lat)!;
-  const [{ qty }] = order.lines;
+  const [{ qty, name }] = order.lines;
+  const field = `${name}: ${dl('qty')}`;
   renderRouter(
     { 'manage/delivery/order/[id]': OrderDetail, 'manage/delivery/order/edit/[id]': EditOrderScreen },
     { initialUrl: `/manage/delivery/order/edit/${order.id}` },
   );
-  await type(dl('qty'), '99', 0);
+  await type(field, '99');
   await type(dl('note'), 'Zəng edin');
   order.status = 'on_the_way';
   await press(dl('save'));
   await screen.findByText(i18n.t('mobile.common.changed'));
-  expect(screen.getAllByLabelText(dl('qty'))[0].props.value).toBe(String(Number(qty)));
+  expect(screen.getByLabelText(field).props.value).toBe(String(Number(qty)));
   await press(dl('save'));
   await screen.findByText(dl('edit_order'));
   expect(order).toMatchObject({ note: 'Zəng edin', lines: [{ qty }, ...order.lines.slice(1)] });
