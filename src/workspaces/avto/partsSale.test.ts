@@ -81,6 +81,16 @@ describe('a sale', () => {
     expect([sold(before), company.tables.sales[0].tenders[0].type]).toEqual([2, 'card']);
   });
 
+  test('whose answer was lost is not taken for the changed one, though the clerk doesn’t know it again', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    basket().add(parts[1]);
+    expect(await sellAsked('cash', 'Xeyr')).toMatch(new RegExp(`${company.tables.sales[0].doc_no} · .*yenidən basın`));
+    expect([sold(before), inBasket()]).toEqual([1, [[parts[1].name, 1]]]);
+    await sellBasket('cash');
+    expect([sold(before), inBasket()]).toEqual([2, []]);
+  });
+
   test('that never arrived goes out as it stands by then', async () => {
     company.faults.next({ kind: 'status', match: SELL });
     await expect(sellBasket('cash')).rejects.toThrow();

@@ -36,23 +36,25 @@ const send = (sale: CounterSale) => timeLimit(LONGEST, (signal) => counterSale(s
 const startAnew = () => usePartsBasket.setState({ saleId: randomUUID(), open: null });
 const nextCustomer = () => usePartsBasket.setState({ customer: null, payment: null });
 
-/** Looks for a sale whose answer was lost. Sales don't tell who made them, so the clerk is asked about each like it. */
-async function findBooked({ sale, since }: OpenSale): Promise<PartSale | null> {
+/**
+ * Looks for a sale whose answer was lost. Sales don't tell who made them, so the clerk is asked about each like it. `others`
+ * are those that he has said no to.
+ */
+async function findBooked({ sale, since }: OpenSale) {
   const [{ product_id, qty }] = sale.lines;
   const rows = await timeLimit(LONGEST, (signal) => fetchPartSales(product_id, signal)).catch((e) => {
     if (isRefusal(e)) startAnew(); // this clerk may not see them: the next press sells
     throw new UnsureError(isRefusal(e) ? 'maybe' : 'unknown');
   });
-  for (const row of rows) {
-    const isLike = readInstant(row.at) >= since && Number(row.qty) === Number(qty);
-    if (isLike && (await askedFor(joined(row.doc_no, fmtTime(row.at), row.customer)))) return row;
+  const like = rows.filter((row) => readInstant(row.at) >= since && Number(row.qty) === Number(qty));
+  for (const found of like) {
+    if (await askedFor(joined(found.doc_no, fmtTime(found.at), found.customer))) return { found, others: [] };
   }
-  return null;
+  return { found: null, others: like };
 }
 
 /** Takes out what was sold. What has come into the basket meanwhile stays, and so does all of one that was emptied since. */
-function settle(open: OpenSale, receipt: CounterReceipt | null) {
-  const { id, lines: sold } = open.sale;
+function settle(open: OpenSale, receipt: CounterReceipt | null, { id, lines: sold } = open.sale) {
   const left = ({ part, qty }: PartsBasketLine) =>
     qty - Number(sold.find((line) => line.product_id === part.id)?.qty ?? 0);
   usePartsBasket.setState((basket) => {
@@ -62,20 +64,24 @@ function settle(open: OpenSale, receipt: CounterReceipt | null) {
   });
 }
 
-/** Throws when the sale is booked, or still may be. */
-async function mustNotBeBooked(open: OpenSale) {
-  const found = await findBooked(open);
+/** Tells that an earlier sale is booked, so that nobody takes it for the one on the screen. */
+function tellEarlier(sale: CounterSale, receipt: CounterReceipt | null, { doc_no, customer }: PartSale): never {
+  const payment = i18n.t(`partsA.pay_${sale.payment}`);
+  const what = joined(receipt?.doc_no ?? doc_no, receipt && money(receipt.grand_total), payment, customer);
+  if (usePartsBasket.getState().lines.length > 0) throw new UnsureError('earlier', receipt, sale, true, what);
+  nextCustomer();
+  throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${what}`, true);
+}
+
+/** Throws when the sale is booked, or still may be. Gives those like it that are not this clerk's. */
+async function mustNotBeBooked(open: OpenSale): Promise<readonly PartSale[]> {
+  const { found, others } = await findBooked(open);
   if (!found && Date.now() < open.until) throw new UnsureError('wait');
-  if (!found) return;
+  if (!found) return others;
   // Sent again as it was, it gives its receipt. A server may also refuse what it has booked.
   const receipt = await send(open.sale).catch((e) => (isRefusal(e) ? null : Promise.reject(e)));
   settle(open, receipt);
-  const { doc_no } = receipt ?? found;
-  const payment = i18n.t(`partsA.pay_${open.sale.payment}`);
-  const what = joined(doc_no, receipt && money(receipt.grand_total), payment, found.customer);
-  if (usePartsBasket.getState().lines.length > 0) throw new UnsureError('earlier', receipt, open.sale, true, what);
-  nextCustomer();
-  throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${what}`, true);
+  return tellEarlier(open.sale, receipt, found);
 }
 
 /** Sells the basket once, however often it is tried. Once it has changed, an earlier try must not be booked. */
@@ -89,15 +95,13 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
   };
   usePartsBasket.setState({ payment });
   const isAgain = last !== null && JSON.stringify(last.sale) === JSON.stringify(sale);
-  if (last && !isAgain) await mustNotBeBooked(last);
+  const others = last && !isAgain ? await mustNotBeBooked(last) : [];
   const start = Date.now();
   const open = isAgain ? last : { sale, since: serverNow() - MINUTE, until: 0 };
   usePartsBasket.setState({ open });
+  let receipt: CounterReceipt;
   try {
-    const receipt = await send(sale);
-    settle(open, receipt);
-    nextCustomer();
-    return receipt;
+    receipt = await send(sale);
   } catch (e) {
     if (usePartsBasket.getState().open !== open) throw e; // the basket is another company's by now
     if (isRefusal(e)) {
@@ -109,6 +113,14 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
     usePartsBasket.setState({ open: { ...open, until: late ? Date.now() + MINUTE : open.until } });
     throw new UnsureError('unknown');
   }
+  const known = others.find(({ doc_no }) => doc_no === receipt.doc_no);
+  if (last && known) {
+    settle(open, receipt, last.sale); // it was the clerk's after all: the server knows its id, and has sold nothing more
+    return tellEarlier(last.sale, receipt, known);
+  }
+  settle(open, receipt);
+  nextCustomer();
+  return receipt;
 }
 
 /** Why it was not sold. Of parts that are kept for work orders it tells how many are free. */
