@@ -131,12 +131,17 @@ test('a planned call that a colleague has closed with the same result takes noth
   call.status = 'open';
   open(`/call-result?lead=${call.lead_id}&minutes=4`);
   await press('Danışıldı');
+  await type('Mövzu', 'Nümunə aparmaq');
   call.status = 'done';
+  const next = { ...call, id: 'next', status: 'open' }; // the colleague's, for later
+  company.tables.crmActivities.push(next);
   await pressButton('Yadda saxla');
   await screen.findByText(closed);
   await pressButton('Yadda saxla'); // by now a call of its own
   await screen.findByText('Lidlər');
   expect(activitiesOf(leadOf(call))).toContainEqual(expect.objectContaining({ kind: 'call', duration_min: 4 }));
+  expect(next.status).toBe('open');
+  expect(planned('Nümunə aparmaq')).toBeTruthy();
 });
 
 test('a new owner of a deal changes nothing that a colleague has written meanwhile', async () => {

@@ -43,14 +43,20 @@ function CallResultForm({
   );
   const { data, form, set } = record;
   const { calls, asks, choice, mustPlan } = aboutCall(data ?? { activities: [], is_open: false }, form.completes);
-  const save = () =>
-    data &&
-    record.act('save', () => createActivity(callBody(data, form)).catch(openNext(() => set({ plan: true }))), close);
+  const save = async () => {
+    if (!data) return;
+    set({ completes: choice, plan: mustPlan || form.plan }); // also when a colleague closes the call and plans another one
+    await record.act(
+      'save',
+      () => createActivity(callBody(data, form)).catch(openNext(() => set({ plan: true }))),
+      close,
+    );
+  };
   return (
     <FormScreen
       record={record}
       saveLabel={t('crm.save')}
-      onSave={async () => save()}
+      onSave={save}
       disabled={!hasResult('call', form) || (asks && choice === null)}
     >
       {data && (
