@@ -7,7 +7,23 @@ import { useAuthStore } from './session';
 import { dropStored, readStored, writeStored } from './stored';
 import { timeLimit } from './timeLimit';
 
-// How a write of `booked.ts` is sent, and what is done when its answer is lost.
+/*
+ * How a write of `booked.ts` is sent, and what is done when its answer is lost. From just before it is sent until it is known
+ * whether it is booked, the phone keeps a note of it. What the next press for the same party or record does:
+ *
+ * | the note, and what the server has now     | the same is pressed again       | something else is, or in another form |
+ * | ----------------------------------------- | ------------------------------- | ------------------------------------- |
+ * | no note                                   | it is sent                      | it is sent                            |
+ * | it is booked                              | done, with the record found     | "earlier": the next press sends       |
+ * | it isn't booked                           | it is sent                      | it is sent                            |
+ * | it isn't booked, a minute hasn't passed   | "wait": nothing is sent         | "wait": nothing is sent               |
+ * | something like it is booked               | the user is asked whose it is   | the user is asked whose it is         |
+ * | the server doesn't answer                 | "unknown": nothing is sent      | "unknown": nothing is sent            |
+ * | this user may not see it                  | "maybe": the next press sends   | "maybe": the next press sends         |
+ *
+ * It looks in the same way as soon as an answer is lost, so that most users never hear of it. A record's own state needs
+ * no note of what was there before (`needsNone`): where it was to go, there it is, whoever has moved it.
+ */
 
 const SEND = 30_000;
 const LOOK = 10_000;
@@ -98,8 +114,6 @@ type Note<I, P, M> = {
   at: number;
   /** It is not sent again before this time. */
   until: number;
-  /** The user knows that it may be booked and that the app can't tell. */
-  told?: boolean;
   /** It was looked for and was not there. Where `decides` says that others write the same, what comes later is asked about. */
   missed?: boolean;
 };
@@ -195,7 +209,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   async function look(key: string, note: MyNote, asks = true): Promise<Found<R> | null> {
     const { of, input, before } = note;
     const hidden = async () => {
-      await keep(key, { ...note, told: true });
+      if (asks) await forget(key); // the user learns now that it may be booked, and decides
       return new UnsureError('maybe');
     };
     if (before === null) throw await hidden();
@@ -229,7 +243,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     let before: M | null | undefined;
 
     const earlier = await recall(key);
-    if (earlier && !earlier.told) {
+    if (earlier) {
       const there = await look(key, earlier);
       if (there) {
         await forget(key);
@@ -313,7 +327,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const key = keyOf(of);
     if (pressing && forms.get(key) === pressing && !way.needsNone) return null;
     const note = await recall(key);
-    if (!note || note.told || running.has(key)) return null;
+    if (!note || running.has(key)) return null;
     const there = await look(key, note, false).catch(() => null);
     if (!there || running.has(key)) return null; // the press that came meanwhile finds it, too
     if (!pressed) await forget(key);
