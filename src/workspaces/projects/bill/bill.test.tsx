@@ -118,7 +118,10 @@ test('rates are typed numbers; a cleared one is none, and those of others stay',
   expect(await screen.findByText('Ədəd düzgün yazılmayıb')).toBeTruthy();
   expect(screen.getByRole('button', { name: 'Yadda saxla' })).toBeDisabled();
   await type('Layihənin saat qiyməti', '12,5');
+  project.hourly_rate = '45'; // by a colleague
   await pull();
+  expect(screen.getByDisplayValue('45')).toBeTruthy();
+  await pressButton('Mənim yazdığımı göstər');
   expect(screen.getByDisplayValue('12,5')).toBeTruthy();
   await type(/Kənan.* öz saat qiyməti/, '30');
   await pressButton('Yadda saxla');

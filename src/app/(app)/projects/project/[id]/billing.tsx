@@ -10,6 +10,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, joined, money, unbroken } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { LongPage, Rows } from '@/ui/longPage';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { dec } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -70,7 +71,7 @@ function Billing({ id }: { id: string }) {
       action === 'invoice' ? asOpenNow(asked.current, billing.billable) : ratesOf(billing),
   });
   const [ratesSaved, setRatesSaved] = useState(false);
-  const rates = useFill(record.data, ({ billing }) => ratesOf(billing), {}, ratesSaved);
+  const rates = useFill(record.data, ({ billing }) => ratesOf(billing), {}, ratesSaved, { yields: true });
   const [invoiced, setInvoiced] = useState('');
   const { data, busy, refusal } = record;
 
@@ -112,6 +113,7 @@ function Billing({ id }: { id: string }) {
             <ErrorLine text={refusal} />
           </View>
         )}
+        <MineAgain inset record={rates} />
         <LongPage
           head={data && <BillSummary summary={data.billing.summary} users={users} />}
           error={record.error}
