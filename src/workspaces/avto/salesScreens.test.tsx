@@ -105,16 +105,20 @@ test('a drive is booked for a lead without asking who it is', async () => {
   expect(Date.parse(drive.ends_at) - Date.parse(drive.starts_at)).toBe(90 * 60_000);
 });
 
-test('a licence photographed in a dead spot is kept; once it is there, the drive starts and ends', async () => {
+test('a licence photographed in a dead spot is kept, and sent though the drive doesn’t load; then it starts and ends', async () => {
   const company = await startAs('car-seller');
   const drive = company.tables.avtoDrives.find((one) => one.status === 'booked' && !one.licence_file_id)!;
   phone.picture = { uri: 'file:///licence.jpg', width: 800, height: 600 };
-  open(`/drive/${drive.id}`);
+  const view = open(`/drive/${drive.id}`);
   expect(await button('Test-drayva başla')).toBeDisabled();
   company.faults.next({ kind: 'dead', match: 'POST /avto', times: 2 });
   await pressButton('Vəsiqəni çək');
   await screen.findByRole('button', { name: 'Yenidən göndər' });
   company.faults.clear();
+  view.unmount();
+  company.faults.next({ kind: 'status', status: 500, match: 'GET /avto/test-drives' });
+  open(`/drive/${drive.id}`);
+  await screen.findByRole('button', { name: 'Yenidən cəhd et' });
   await pressButton('Yenidən göndər');
   await screen.findByText('✓ Şəkil çəkilib');
 
