@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { press, told, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldOrderDetail from '@/app/(app)/field/orders/[id]';
@@ -92,6 +92,12 @@ describe('the order card', () => {
     await press('Təsdiqlə');
     await press('Müştəri imzalamır');
     await type('Niyə imza yoxdur?', 'tələsir');
+    losesAnswer(company, `/sales-orders/${order.id}/deliver`, 'GET /sales-orders', undefined, 'dead');
+    for (const _ of ['sent', 'looked for']) {
+      await press('İmzasız yadda saxla');
+      await screen.findByText(/hələ bilinmir/);
+    }
+    company.faults.clear();
     order.total = String(2 * Number(order.total));
     await press('İmzasız yadda saxla');
     await told(/dəyişib/);

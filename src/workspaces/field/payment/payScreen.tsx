@@ -1,8 +1,9 @@
 import { Stack } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { lookNow } from '@/core/sendOnce';
+import { isRefusal } from '@/core/api';
+import { lookNow, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
@@ -64,6 +65,7 @@ export function PayScreen({ customer, start, edit, delivery }: Props) {
   const [done, setDone] = useState<{ result: PayResult; payer: Payer } | null>(null);
   const [clientRef] = useState(randomUUID);
   const [opened] = useState(Date.now);
+  const unsure = useRef<UnsureError>(null); // as long as nobody knows whether the order is delivered
   const { busy, error, setError, run } = useAction(ownText);
   useStay(busy !== null);
   const mayTake = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
@@ -102,14 +104,20 @@ export function PayScreen({ customer, start, edit, delivery }: Props) {
     }
   };
   const saveDelivery = async ({ order, total }: NonNullable<Props['delivery']>, paid: number, signed: Signed) => {
-    if ((await isConnected().catch(() => null)) === false) return setError(t('mobile.deliver.need_net'));
-    const now = await lookNow((signal) => fetchSalesOrder(order, signal));
+    if ((await isConnected().catch(() => null)) === false)
+      return setError(unsure.current?.message ?? t('mobile.deliver.need_net'));
+    const now = await lookNow((signal) => fetchSalesOrder(order, signal)).catch((e) => {
+      throw isRefusal(e) ? e : (unsure.current ?? e);
+    });
     if (now.status !== 'completed' && roundMoney(numberOf(inManats(now))) !== roundMoney(total)) {
       tell(t('mobile.common.changed')); // the customer has signed for another sum
       return close();
     }
     const payment = { amount: paid.toFixed(2), method, ...signed, client_ref: clientRef };
-    const { payment: row, unpaid } = await deliver(order, payment, opened);
+    const { payment: row, unpaid } = await deliver(order, payment, opened).catch((e) => {
+      unsure.current = e instanceof UnsureError ? e : null;
+      throw e;
+    });
     const debtAfter = row?.debt_after != null ? numberOf(row.debt_after) : sumMoney([payer.debt, total, -paid]);
     setResult({ row, paid, method, debtAfter, delivered: true, unpaid });
   };
