@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { signInAsCustomer, startCompany } from 'demo/testing';
+import { losesAnswer, signInAsCustomer, startCompany } from 'demo/testing';
 import { appOf, press, pressButton, told, type } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import PortalLayout from '@/app/portal/_layout';
@@ -151,6 +151,37 @@ describe('an order', () => {
     again.unmount();
     open('/orders/new');
     await screen.findByLabelText(`${name_az}: Əlavə et`);
+  });
+
+  test('is not placed again from the form that was left after a lost answer', async () => {
+    await signInAsCustomer('customer-editor');
+    const [first, second] = company.tables.products;
+    const before = company.tables.salesOrders.length;
+    const lose = async (more?: () => Promise<void>) => {
+      const view = open('/orders/new');
+      await pressButton(`${first.name_az}: Əlavə et`);
+      losesAnswer(company, '/portal/orders', 'GET /portal/orders');
+      await press('Sifariş ver');
+      await screen.findByText(/hələ bilinmir/);
+      company.faults.clear();
+      view.unmount();
+      const again = open('/orders/new');
+      await more?.();
+      await press('Sifariş ver');
+      return again;
+    };
+    const done = await lose();
+    await told('Artıq yazılıb');
+    await screen.findByText('Sifariş göndərilib');
+    expect(company.tables.salesOrders).toHaveLength(before + 1);
+    done.unmount();
+
+    await lose(() => pressButton(`${second.name_az}: Əlavə et`));
+    await screen.findByText(/əvvəl göndərdiyiniz/i);
+    await press('Sifariş ver');
+    await screen.findByText('Sifariş göndərilib');
+    expect(company.tables.salesOrders).toHaveLength(before + 3);
+    expect(company.tables.salesOrders[0].lines.map((one: Row) => one.product_id)).toEqual([second.id]);
   });
 
   test('has its quantities again when its session has ended and the same user is back', async () => {

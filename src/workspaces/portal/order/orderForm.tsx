@@ -7,8 +7,11 @@ import {
   editPortalOrder,
   fetchPortalCatalog,
   fetchPortalOrder,
+  type PortalOrder,
+  type PortalOrderInput,
   usePortalStore,
 } from '@/core/portal';
+import { UnsureError } from '@/core/sendOnce';
 import { i18n } from '@/i18n/i18n';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { tell } from '@/ui/dialog';
@@ -74,6 +77,24 @@ export function OrderForm({ edit }: { edit?: string }) {
     .filter(({ item, name }) => (tab === 'all' || !!form[item.product_id]) && name.includes(sought))
     .map(({ item }) => item);
 
+  /** A lost answer, "back", the same form again: what the earlier order holds is not ordered once more. */
+  const place = async (lines: PortalOrderInput['lines']) => {
+    try {
+      return await createPortalOrder({ lines });
+    } catch (e) {
+      if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
+      const { lines: sent } = e.sent as PortalOrderInput;
+      const there = lines.filter((line) =>
+        sent.some((one) => one.product_id === line.product_id && one.qty === line.qty),
+      );
+      if (there.length < lines.length) {
+        set(Object.fromEntries(there.map(({ product_id }) => [product_id, ''])));
+        throw e;
+      }
+      tell(t('mobile.common.booked.there'));
+      return e.found as PortalOrder;
+    }
+  };
   const save = () => {
     if (unread) {
       setTab('order');
@@ -83,7 +104,7 @@ export function OrderForm({ edit }: { edit?: string }) {
     const lines = linesOf(form);
     return order.act(
       'save',
-      () => (edit ? editPortalOrder({ id: edit, lines }) : createPortalOrder({ lines })),
+      () => (edit ? editPortalOrder({ id: edit, lines }) : place(lines)),
       (saved) => {
         const id = saved?.id ?? edit;
         const isPriced = lines.every((line) => byId.has(line.product_id));
