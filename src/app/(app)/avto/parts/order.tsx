@@ -46,7 +46,7 @@ export default function PartsOrder() {
       (now) => orderPicked(now.rows),
       (orders) => {
         setCreated(orders);
-        page.current?.scrollToOffset({ offset: 0 }); // what has come of it stands above the parts
+        page.current?.scrollToOffset({ offset: 0, animated: false }); // what has come of it stands above the parts
       },
     );
   const share = () =>
