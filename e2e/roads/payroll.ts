@@ -16,7 +16,7 @@ const sum = (all: readonly number[]) => all.reduce((total, one) => total + one, 
 const month: Road = async ({ base, open }) => {
   const { page: clerk } = await open({ as: 'payroll-clerk', lang: 'en' });
   await clerk.goto(`${base}/manage/hr/payroll/new`);
-  await press(clerk, 'Previous');
+  await press(clerk, 'Previous month');
   const paid = await clerk.getByText(/^[A-Z][a-z]+ \d{4}$/).innerText();
   await loseAnswer(clerk, '/payroll/runs');
   await clerk.getByRole('button', { name: 'Create' }).dblclick();

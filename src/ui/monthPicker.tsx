@@ -12,11 +12,19 @@ type Props = {
 
 /** The month that a page is about, as YYYY-MM. It stays while an action of the page runs. */
 export function MonthStepper({ period, onChange, anytime }: Props) {
-  const { i18n } = useTranslation();
+  const { t, i18n } = useTranslation();
   const working = useWorking();
   const free = anytime || !working;
   const label = monthLabel(`${period}-01`, i18n.language);
-  return <StepBar label={label} back={free} next={free} onStep={(by) => onChange(shiftMonth(period, by))} />;
+  return (
+    <StepBar
+      label={label}
+      names={[t('mobile.oc.prev_month'), t('mobile.oc.next_month')]}
+      back={free}
+      next={free}
+      onStep={(by) => onChange(shiftMonth(period, by))}
+    />
+  );
 }
 
 export function YearStepper({ year, onChange }: { year: number; onChange: (year: number) => void }) {

@@ -21,7 +21,7 @@ test('the excise keeps its month when the year changes, and never shows another 
   expect(screen.getByText('2024')).toBeTruthy();
 
   company.faults.next({ kind: 'status', match: 'GET /tax/declarations', message: 'Server cavab vermir' });
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   expect(await screen.findByText('Server cavab vermir')).toBeTruthy();
   expect(screen.getByText('Aksiz · Aprel 2025')).toBeTruthy();
   expect(screen.queryByText('Dərəcə yoxdur')).toBeNull();

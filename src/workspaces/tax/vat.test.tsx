@@ -91,5 +91,5 @@ test('the month stays while its lock is on its way', async () => {
   company.faults.next({ kind: 'hang', match: 'POST /tax/filings/vat' });
   open(`/registers?period=${last}`);
   await press('Dövrü kilidlə');
-  expect(screen.getByRole('button', { name: 'Növbəti' })).toBeDisabled();
+  expect(screen.getByRole('button', { name: 'Növbəti ay' })).toBeDisabled();
 });

@@ -148,12 +148,12 @@ test('while a step runs another month can be looked at, but no other step is run
     return fetch(request);
   };
   await press('Başla', 0);
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   await waitFor(() => expect(screen.getAllByText('Başla')[0]).toBeDisabled());
   await act(async () => finish());
   await waitFor(() => expect(screen.getAllByText('Başla')[0]).toBeEnabled());
   expect(screen.queryByText(/^Bitib: 0/)).toBeTruthy();
-  await pressButton('Əvvəlki');
+  await pressButton('Əvvəlki ay');
   await screen.findByText(/^Bitib: 1/);
 });
 

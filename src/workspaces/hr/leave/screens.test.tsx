@@ -103,9 +103,9 @@ test("a month's trial shows until another month is chosen; the run writes it onc
   await press('Sınaq', 0);
   const found = await screen.findByText(/^Aylıq günlər: Sınaq \([1-9]/);
   expect(found).toBeTruthy();
-  await pressButton('Növbəti', 0);
+  await pressButton('Növbəti ay');
   expect(screen.queryByText(/^Aylıq günlər: Sınaq/)).toBeNull();
-  await pressButton('Əvvəlki', 0);
+  await pressButton('Əvvəlki ay');
 
   await press('İcra et', 0);
   await act(async () => pressAlert('İcra et'));

@@ -33,7 +33,7 @@ const sheetOf = (key: string): Row => {
   return company.tables.timesheets.find((one) => one.employee_id === employee && one.month === month)!;
 };
 const back = async (months: number) => {
-  for (let n = 0; n < months; n++) await pressButton('Əvvəlki');
+  for (let n = 0; n < months; n++) await pressButton('Əvvəlki ay');
 };
 
 test('what can be done with a month depends on its status, its lock and the reader', () => {
@@ -66,7 +66,7 @@ test('typed hours outlast a look at another month and go in before the month is 
   await press('Oldu');
   await back(1);
   expect(screen.queryByText('1 günü yadda saxla')).toBeNull();
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   expect(await screen.findByText('1 günü yadda saxla')).toBeTruthy();
 
   company.faults.next({ kind: 'status', match: 'PUT /hr/my/timesheet' });
@@ -148,7 +148,7 @@ test('submitted timesheets are approved together; those chosen in one month are 
   await back(2);
   await press('Hamısını seç');
   await back(1);
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   expect(await screen.findByText('Hamısını seç')).toBeTruthy();
   expect(screen.queryByText(/^Təsdiqlə: /)).toBeNull();
 

@@ -81,7 +81,7 @@ test('payslips that were calculated without an answer are there', async () => {
   await signInAs(company, 'payroll-clerk');
   company.faults.next({ kind: 'drop', match: 'POST /payroll/run' });
   open('/payslips');
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   await press('Ayı hesabla');
   await told('Əməliyyat alınmadı');
   expect(phone.alerts.at(-1)?.message).toMatch(/hələ davam edə bilər/);

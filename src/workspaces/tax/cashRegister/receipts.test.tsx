@@ -46,14 +46,14 @@ test('a typed total is stored when its field is left: empty as 0, unreadable or 
 test('the next month sends what was typed for its own, and tells what has failed', async () => {
   open('/nka');
   await type('Çeklərin cəmi', '77', 0);
-  await pressButton('Əvvəlki');
+  await pressButton('Əvvəlki ay');
   await waitFor(() => expect(totals()[idOf(0)]).toBe('77.00'));
   expect(totals()[idOf(0, shiftMonth(last, -1))]).toBeUndefined();
 
   const { name } = company.tables.nkaRegisters[1];
   await type('Çeklərin cəmi', '88', 1);
   company.faults.next({ kind: 'status', match: 'PUT /tax/nka/receipts', status: 409, code: 'tax_period_locked' });
-  await pressButton('Növbəti');
+  await pressButton('Növbəti ay');
   await told(name);
   expect(phone.alerts.at(-1)).toMatchObject({
     title: `${name} · ${periodLabel(shiftMonth(last, -1))}`,

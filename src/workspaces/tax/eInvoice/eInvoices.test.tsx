@@ -103,7 +103,7 @@ test('the portal’s file brings the month’s e-invoices', async () => {
   company.faults.next({ kind: 'status', match: 'POST /tax/eqaime/upload', status: 422, code: 'bad_file' });
   await press('Portalın faylını yüklə');
   expect(await screen.findByText('Faylda lazım olan sütunlar yoxdur.')).toBeTruthy();
-  await pressButton('Əvvəlki');
+  await pressButton('Əvvəlki ay');
   expect(screen.queryByText('Faylda lazım olan sütunlar yoxdur.')).toBeNull(); // it was about the other month
 });
 

@@ -2,10 +2,11 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { addDays, monthLabel, shiftMonth } from '@/ui/days';
+import { addDays } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { fmtDate } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
+import { MonthStepper } from '@/ui/monthPicker';
 import { Panel } from '@/ui/panel';
 import { StepBar } from '@/ui/stepBar';
 import { kit } from '@/ui/styles';
@@ -35,7 +36,7 @@ const MARKS: Record<AttendanceStatus, [code: string, tone: Tone]> = {
 
 /** Who was at work, day by day. */
 export default function Attendance() {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
@@ -65,11 +66,7 @@ export default function Attendance() {
       keyOf={(one) => one.id}
       head={
         <>
-          <StepBar
-            label={monthLabel(day, i18n.language)}
-            names={[t('mobile.oc.prev_month'), t('mobile.oc.next_month')]}
-            onStep={(by) => open(shiftMonth(month, by))}
-          />
+          <MonthStepper period={month} onChange={open} />
           <StepBar
             label={fmtDate(day)}
             back={!day.endsWith('-01')}
