@@ -87,8 +87,9 @@ test('"back" asks before it drops days of any month that are not saved', async (
   await press(Object.keys(sheetOf('clerk').entries)[2].slice(-2));
   await press('Oldu');
   await back(1);
-  await act(async () => router.back());
+  for (let n = 0; n < 2; n++) await act(async () => router.back());
   await told('Yadda saxlanmamış günlər: 1');
+  expect(phone.alerts.filter(({ title }) => /^Yadda saxlanmamış/.test(title))).toHaveLength(1);
   expect(app.getPathname()).toBe('/manage/hr/my/timesheet');
   await act(async () => pressAlert('Yadda saxlamadan çıx'));
   await waitFor(() => expect(app.getPathname()).toBe('/manage/hr/my/correction'));

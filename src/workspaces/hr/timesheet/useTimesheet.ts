@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ask } from '@/ui/dialog';
 import { useClose } from '@/ui/useClose';
@@ -66,15 +66,21 @@ export function useTimesheet(of: SheetOf) {
   });
   const edits = useDayEdits(of, record.data);
   const close = useClose(of.employee ? '/manage/hr/timesheets' : '/manage/hr/my');
+  const asking = useRef(false); // "back" pressed twice asks once
   const askFirst = () => {
+    if (asking.current) return true;
+    asking.current = true;
     ask({
       title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved }),
       yes: t('mobile.hr2.w.ts.leave'),
       danger: true,
-    }).then((leaves) => leaves && close());
+    }).then((leaves) => {
+      asking.current = false;
+      if (leaves) close();
+    });
     return true;
   };
-  useBackStep(edits.unsaved > 0 && record.busy === null ? askFirst : null);
+  useBackStep(edits.unsaved > 0 && !record.sending ? askFirst : null);
   const store = async () => {
     const days = edits.inputs();
     if (days.length === 0) return;
