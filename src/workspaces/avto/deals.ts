@@ -3,8 +3,7 @@ import { api, del, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
-import { lookNow, pressedForm, pressedIn, ToldError } from '@/core/sendOnce';
-import { i18n } from '@/i18n/i18n';
+import { lookNow, pressedForm, pressedIn } from '@/core/sendOnce';
 import { fetchLead, type NamedCar } from './leads';
 import type { DealStatus, DocKey, PaymentKind } from './salesKit';
 import { type AvtoCar, fetchVehicle } from './vehicles';
@@ -113,7 +112,7 @@ export const createDeal = createsRecord({
 export type CarPrices = Pick<AvtoCar, 'list_price' | 'min_price'>;
 /**
  * Opens a sale on the prices that the buyer was told: `seen`, where they are known. Have they changed since, `onChanged` gets
- * the new ones and nothing is sent.
+ * the new ones and nothing is sent; but a sale whose answer was lost is found.
  */
 export async function createDealAsSeen(body: NewDeal, seen: CarPrices | null, onChanged: (now: AvtoCar) => void) {
   const form = pressedForm() ?? {};
@@ -122,7 +121,7 @@ export async function createDealAsSeen(body: NewDeal, seen: CarPrices | null, on
     const now = await lookNow((signal) => fetchVehicle(body.vehicle_id, signal));
     if (!sameFields(now, { min_price, ...(body.price === null && { list_price }) })) {
       onChanged(now);
-      throw new ToldError(i18n.t('mobile.common.changed'));
+      return pressedIn(form, () => createDeal(body), true);
     }
   }
   return pressedIn(form, () => createDeal(body));

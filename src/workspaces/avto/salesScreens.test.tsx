@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import AvtoLayout from '@/app/(app)/avto/_layout';
 import DealCard from '@/app/(app)/avto/sales/deal/[id]';
@@ -229,6 +230,23 @@ test('a car whose price has changed under the form is not sold before the new on
   await pressButton('Satış aç');
   await screen.findByText('Ödəniş');
   expect(company.tables.avtoDeals[0]).toMatchObject({ vehicle_id: car.id, price: '98765.00' });
+});
+
+test('a sale whose answer was lost is found, though the prices have changed since', async () => {
+  const company = await startAs('car-seller');
+  const car = company.tables.avtoCars.find((one) => one.stage === 'for_sale' && one.min_price)!;
+  const { list_price: price } = car;
+  open(`/deal/new?vehicle=${car.id}`);
+  await screen.findByText(/^Ən aşağı qiymət/);
+  await type('Telefon', '050 123 45 67');
+  losesAnswer(company, '/avto/deals', 'GET /avto/deals');
+  await pressButton('Satış aç');
+  await screen.findByText(/Yenidən basın/);
+  company.faults.clear();
+  car.list_price = '98765.00';
+  await pressButton('Satış aç');
+  await screen.findByText('Ödəniş');
+  expect(company.tables.avtoDeals.filter((deal) => deal.vehicle_id === car.id)).toMatchObject([{ price }]);
 });
 
 test('a cancelled sale keeps the deposit only if that is ticked', async () => {
