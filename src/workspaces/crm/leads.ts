@@ -4,8 +4,7 @@ import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
-import { pressedForm, pressedIn, ToldError } from '@/core/sendOnce';
-import { i18n } from '@/i18n/i18n';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { readInstant } from '@/ui/days';
 import type { NextStep } from './activities';
 import type { LeadQuery } from './leadFilters';
@@ -185,7 +184,12 @@ export type OfferPreview = {
 export const fetchOfferLast = (id: string, signal?: AbortSignal) =>
   api<Partial<OfferTerms>>(at(id, '/offer/last'), { signal });
 export const previewLeadOffer = (id: string, terms: OfferTerms) => post<OfferPreview>(at(id, '/offer/preview'), terms);
-type OfferInput = OfferTerms & { lead: string; follow_up_at: string };
+type OfferInput = OfferTerms & {
+  lead: string;
+  follow_up_at: string;
+  /** At another price it is another offer. */
+  seen: OfferPreview;
+};
 const offer = createsRecord({
   kind: 'crm_lead_offer',
   of: ({ lead }: OfferInput) => lead,
@@ -193,19 +197,19 @@ const offer = createsRecord({
     (await fetchLead(lead, signal)).events
       .filter(({ kind }) => kind === 'offer')
       .map(({ id, message }) => ({ id, doc_no: message ?? '', isEvent: true })),
-  same: async (_, { lead, follow_up_at: __, ...terms }, signal) =>
+  same: async (_, { lead, follow_up_at: __, seen: ___, ...terms }, signal) =>
     sameFields(await fetchOfferLast(lead, signal), terms),
-  send: ({ lead, ...body }, signal) => post<CrmOffer>(at(lead, '/offer'), body, { signal }),
+  send: ({ lead, seen: _, ...body }, signal) => post<CrmOffer>(at(lead, '/offer'), body, { signal }),
 });
 /**
- * Makes an offer at the price that the user has `seen`. One whose answer was lost is known only by its number: its `id` is
- * null then.
+ * Makes an offer at the price that the user has `seen`. Once that has changed it only finds one sent before. One whose answer
+ * was lost is known only by its number: its `id` is null then.
  */
 export async function issueLeadOffer(lead: string, terms: OfferTerms, follow_up_at: string, seen: OfferPreview) {
   const form = pressedForm() ?? {}; // it stays the same one while the price is waited for
   const now = await previewLeadOffer(lead, terms);
-  if (JSON.stringify(now) !== JSON.stringify(seen)) throw new ToldError(i18n.t('mobile.common.changed'));
-  const made = await pressedIn(form, () => offer({ lead, ...terms, follow_up_at }));
+  const finds = JSON.stringify(now) !== JSON.stringify(seen) || undefined;
+  const made = await pressedIn(form, () => offer({ lead, ...terms, follow_up_at, seen }), finds);
   return { id: 'isEvent' in made ? null : made.id, doc_no: made.doc_no };
 }
 

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import Convert from '@/app/(app)/crm/lead/[id]/convert';
 import EditLead from '@/app/(app)/crm/lead/[id]/edit';
@@ -371,4 +372,20 @@ test('an offer whose answer was lost is made once, and named without its paper',
   await pressButton('Təklif hazırla');
   await act(async () => pressAlert('Təklif hazırla')); // there will be two
   expect(await screen.findByDisplayValue('10')).toBeTruthy(); // the form is as it was
+});
+
+test('an offer whose answer was lost keeps its price, though another one counts by now', async () => {
+  company = await startAs('seller');
+  const lead = await openOffer();
+  const count = offers().length;
+  losesAnswer(company, '/offer', `GET /crm/leads/${lead.id}`, `POST /crm/leads/${lead.id}/offer`);
+  await pressButton('Təklifi hazırla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await waitFor(() => expect(button('Təklifi hazırla')).toBeEnabled()); // the old price still counts
+  plan('Sifariş proqramı').price = '50.00';
+  await pressButton('Təklifi hazırla');
+  await screen.findByText(`${offers()[0].doc_no} təklifi hazırdır`);
+  expect(screen.getByText(/86,00 ₼/)).toBeTruthy();
+  expect(offers()).toHaveLength(count + 1);
 });
