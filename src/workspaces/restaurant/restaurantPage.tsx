@@ -6,6 +6,7 @@ import { LongPage } from '@/ui/longPage';
 import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
 import type { useFresh } from '@/ui/useFresh';
 import type { useRecord } from '@/ui/useRecord';
 import { useRestaurant } from './useRestaurant';
@@ -49,7 +50,7 @@ type Props<T> = Omit<ComponentProps<typeof LongPage>, 'children' | 'error' | 're
   /** What an action has done. */
   notice?: string | null;
   onNoticeRead?: () => void;
-  /** All that is told stands at the lower edge: the cards stay where they are under the finger. */
+  /** All that is told lies over the lower edge: the cards stay where they are under the finger. */
   toldBelow?: boolean;
   /** Cards, and long ones as `Rows`. */
   children: (data: T) => ReactNode;
@@ -62,7 +63,7 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, toldBelow, hea
   const { data, error, refusal, refuse, refreshing, reload } = record;
   const late = data === null ? null : (error ?? place.error); // without an answer the page itself tells why
   const told = (refusal || late || notice) && (
-    <View style={toldBelow && { paddingBottom: bottom }}>
+    <View style={toldBelow && [s.below, { paddingBottom: bottom }]}>
       {refusal && late !== refusal && <Told wrong={late} />}
       <Told
         wrong={refusal ?? late}
@@ -84,6 +85,7 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, toldBelow, hea
               {head}
             </>
           }
+          foot={toldBelow && <View style={s.room} />}
           waits={data === null}
           error={data === null ? error : null}
           refreshing={refreshing}
@@ -100,4 +102,8 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, toldBelow, hea
   );
 }
 
-const s = StyleSheet.create({ told: { paddingHorizontal: 16, paddingVertical: 8 } });
+const s = StyleSheet.create({
+  told: { paddingHorizontal: 16, paddingVertical: 8 },
+  below: { position: 'absolute', right: 0, bottom: 0, left: 0, backgroundColor: colors.bg },
+  room: { height: 96 }, // so that the last card can be moved out from under it
+});
