@@ -78,7 +78,7 @@ export function useRestaurant() {
     /** For a form that can't be sent without one: why there is none. They are read again, for the next press. */
     whyNone: () => {
       readRestaurants().catch(() => {});
-      return failure ? restErr(failure) : i18n.t('mobile.rest2.errors.restaurant_not_found');
+      return list ? i18n.t('mobile.rest2.errors.restaurant_not_found') : restErr(failure);
     },
     /** For `useFresh` and `useRecord`: another restaurant is another question, as is what else the screen asks by. */
     question: (...more: unknown[]) => JSON.stringify([rid, ...more]),
