@@ -19,7 +19,7 @@ import { portalError } from '@/workspaces/portal/shared';
 const load = async () => {
   const [{ rows, total_outstanding }, payments] = await Promise.all([
     fetchPortalInvoices(),
-    fetchPortalPayments().catch((): PortalPayment[] => []),
+    fetchPortalPayments().catch(() => null),
   ]);
   return { rows, total: Number(total_outstanding ?? Number.NaN), payments };
 };
@@ -50,16 +50,19 @@ export default function PortalInvoices() {
   const [tab, setTab] = useState<Tab>(sub === 'payments' ? 'payments' : 'debt');
   const [asked, setAsked] = useState<PortalPayment | null>(null);
   const { data, error, refreshing, reload, setData } = useFresh(load, { errorText: portalError });
-  const payment = data?.payments.find(({ id }) => id === asked?.id) ?? asked; // the office may change it meanwhile
-  const waiting = data?.payments.filter(({ status }) => status === 'pending').length ?? 0;
+  const payments = data?.payments ?? [];
+  // The office may change it meanwhile, or take it out of the list.
+  const payment =
+    asked && data?.payments ? (payments.find(({ id }) => id === asked.id) ?? { ...asked, status: '' }) : asked;
+  const waiting = payments.filter(({ status }) => status === 'pending').length;
   const owes = data !== null && data.total > 0;
   const open = data?.rows.filter((row) => Number(row.outstanding) > 0) ?? [];
   const paid = data?.rows.filter((row) => !open.includes(row)) ?? [];
-  const isEmpty = data !== null && (tab === 'debt' ? data.rows : data.payments).length === 0;
+  const isEmpty = data !== null && (tab === 'debt' ? data.rows : payments).length === 0;
 
   const confirmed = (now: PortalPayment | null | undefined) => {
     setAsked(null);
-    if (data && now) setData({ ...data, payments: data.payments.map((one) => (one.id === now.id ? now : one)) });
+    if (data && now) setData({ ...data, payments: payments.map((one) => (one.id === now.id ? now : one)) });
   };
   return (
     <>
@@ -100,7 +103,7 @@ export default function PortalInvoices() {
         {tab === 'debt' && paid.length > 0 && <SectionLabel>{t('mobile.portal.paid_invoices')}</SectionLabel>}
         {tab === 'debt' && paid.map((row) => <Invoice key={row.id} {...row} />)}
         {tab === 'payments' &&
-          data?.payments.map((one) => <PaymentCard key={one.id} payment={one} onConfirm={() => setAsked(one)} />)}
+          payments.map((one) => <PaymentCard key={one.id} payment={one} onConfirm={() => setAsked(one)} />)}
       </LongPage>
       <ConfirmSheet payment={payment} reload={reload} onConfirmed={confirmed} onClose={() => setAsked(null)} />
     </>

@@ -246,9 +246,11 @@ describe('a payment', () => {
     await waitFor(() => expect(payment.confirm_status).toBe('confirmed'));
   });
 
-  test('that the office has taken back meanwhile is told of, and not on the next one', async () => {
-    const payment = await begin();
-    payment.confirm_status = 'cancelled';
+  test.each<[string, object]>([
+    ['taken back', { confirm_status: 'cancelled' }],
+    ['booked for another customer', { customer_id: 'another' }],
+  ])('that the office has %s meanwhile is told of, and not on the next one', async (_, change) => {
+    Object.assign(await begin(), change);
     await press('Bəli, ödəmişəm');
     await told(/dəyişib/);
     await press('Pulu verdiyinizi təsdiqləyin', 0);
