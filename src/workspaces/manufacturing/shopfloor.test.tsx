@@ -188,11 +188,13 @@ test('pieces typed when a colleague had finished the operation stay in view, wit
   open(`/shopfloor/${step.id}`);
   await signIn('2222');
   await type('+ Hazır', '12');
+  await pressButton('Bitir');
+  await type('Əlavə hazır miqdar', '17');
   step.status = 'done';
   await pressButton('Miqdarı qeyd et');
   await screen.findByText(/bu addım mümkün deyil/);
   await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh());
-  expect(await screen.findByText('Qeyd olunmadı: Hazır 12')).toBeTruthy();
+  expect(await screen.findByText('Qeyd olunmadı: Hazır 12 · Hazır 17')).toBeTruthy();
   expect(screen.getByText(/bu addım mümkün deyil/)).toBeTruthy();
 });
 

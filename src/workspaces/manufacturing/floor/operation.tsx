@@ -48,7 +48,7 @@ import { Facts, Hints, Instructions, Lots } from './facts';
 import { MaterialsPanel } from './materials';
 import { type Act, FinishPanel, LotPanel, PausePanel, RecordPanel } from './panels';
 import { UnsentActions } from './queue';
-import { isLastOf, RECORD, type RecordForm, type Steps } from './rules';
+import { FINISH, isLastOf, RECORD, type Steps } from './rules';
 
 const EVERY = 15_000;
 type Open = 'pause' | 'finish' | 'materials' | null;
@@ -68,7 +68,13 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [over, setOver] = useState<string | null>(null); // the operator's pass that has run out
   const [panel, openPanel] = useState<Open>(null);
   const [record, setRecord] = useState(() => ({ ...RECORD }));
-  const isUnsure = useRef(false); // whether the last action may be booked
+  const [finish, setFinish] = useState(() => ({ ...FINISH }));
+  /** After his own finish: he has said how many there are. */
+  const forgetTyped = () => {
+    setRecord({ ...RECORD });
+    setFinish({ ...FINISH });
+  };
+  const isUnsure = useRef(false); // whether the last action was a finish that may be booked
   const { busy, error, setError, run } = useAction(mfgErr);
   useStay(busy !== null);
   useEffect(() => {
@@ -95,7 +101,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const load = async (anew?: boolean) => {
     const state = await loadOperation(id, token, anew).catch(noted);
     onCenter(state.wo.work_center_id);
-    if (state.wo.status === 'done' && isUnsure.current) setError(null); // a finish without an answer has got through
+    if (state.wo.status === 'done' && isUnsure.current) {
+      setError(null); // a finish without an answer has got through
+      forgetTyped();
+    }
     return state;
   };
   const fresh = useFresh(() => load(), {
@@ -135,11 +144,12 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
       if (!state) return;
       try {
         const done = await work(state);
+        isUnsure.current = false;
         setData(done.state, id);
         tell(done.told ?? null);
-        if (done.state.wo.status === 'done') setRecord({ ...RECORD }); // he has said himself how many there are
+        if (done.state.wo.status === 'done') forgetTyped();
       } catch (e) {
-        isUnsure.current = e instanceof UnsureError;
+        isUnsure.current = name === 'finish' && e instanceof UnsureError;
         if (e instanceof Outdated) setData(e.now, id);
         noted(e);
       }
@@ -191,7 +201,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
       <Hints state={state} last={last} />
       <Facts state={state} steps={steps.data ?? []} />
       {isClosed ? (
-        <Closed typed={record} />
+        <Closed typed={panel === 'finish' ? [record, finish] : [record]} />
       ) : (
         <Workplace>
           <Sending value={busy !== null}>
@@ -199,7 +209,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
               state={state}
               panel={panel}
               busy={busy}
-              onOpen={(which) => openPanel(panel === which ? null : which)}
+              onOpen={(which) => {
+                setFinish({ ...FINISH });
+                openPanel(panel === which ? null : which);
+              }}
               onStart={() => {
                 close();
                 return act({ action: 'start', body: {} }, {});
@@ -208,7 +221,9 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
             {panel && (
               <Opened key={panel} showAt={showAt}>
                 {panel === 'pause' && <PausePanel {...common} />}
-                {panel === 'finish' && <FinishPanel {...common} last={last} refuse={setError} />}
+                {panel === 'finish' && (
+                  <FinishPanel {...common} form={finish} setForm={setFinish} last={last} refuse={setError} />
+                )}
                 {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
               </Opened>
             )}
@@ -338,12 +353,14 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
 }
 
 /** What was typed when a colleague finished it is in no books, so it stays. */
-function Closed({ typed: { good, scrap } }: { typed: RecordForm }) {
+function Closed({ typed }: { typed: { good: string | null; scrap: string }[] }) {
   const { t } = useTranslation();
   const close = useClose('/manufacturing/shopfloor');
   const what = joined(
-    good && `${t('mobile.mfg2.floor.good')} ${good}`,
-    scrap && `${t('mobile.mfg2.floor.scrap')} ${scrap}`,
+    ...typed.flatMap(({ good, scrap }) => [
+      good && `${t('mobile.mfg2.floor.good')} ${good}`,
+      scrap !== '0' && scrap && `${t('mobile.mfg2.floor.scrap')} ${scrap}`,
+    ]),
   );
   return (
     <Panel title={t('mobile.mfg2.floor.op_closed')} gap={12}>

@@ -22,7 +22,7 @@ import { fetchProductProfile } from '../traces';
 import { useMinutes } from './clock';
 import { ReasonChoice } from './reasons';
 import {
-  FINISH,
+  type FinishForm,
   finishFault,
   finishOf,
   isOtherTime,
@@ -86,16 +86,18 @@ const ScrapReason = (props: ScrapProps) => {
   );
 };
 
-type FinishProps = PanelProps & { last: boolean; refuse: Refuse };
+/** Of a panel whose figures outlast it: a colleague may finish the operation meanwhile. */
+type Typed<T> = { form: T; setForm: Dispatch<SetStateAction<T>> };
+
+type FinishProps = PanelProps & Typed<FinishForm> & { last: boolean; refuse: Refuse };
 /** What comes on top at the end, how long it took, and the batch of the finished goods. */
-export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishProps) {
+export function FinishPanel({ state, last, form, setForm, busy, act, refuse, onClose }: FinishProps) {
   const { t } = useTranslation();
   const { wo } = state;
   const online = useSyncStore((sync) => sync.online);
   const elapsed = useMinutes(state, MINUTES);
   const profile = useFresh(last ? () => fetchProductProfile(wo.product_id) : null, { focus: false });
-  const [form, setForm] = useState(() => ({ ...FINISH }));
-  const set = (change: Partial<typeof FINISH>) => setForm((now) => ({ ...now, ...change }));
+  const set = (change: Partial<FinishForm>) => setForm((now) => ({ ...now, ...change }));
   const left = leftOf(wo);
   const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
   const needsNetwork = !online && wo.finish_moves_stock === true;
@@ -176,10 +178,7 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
   );
 }
 
-type RecordProps = Pick<PanelProps, 'busy' | 'act'> & {
-  form: RecordForm;
-  setForm: Dispatch<SetStateAction<RecordForm>>;
-};
+type RecordProps = Pick<PanelProps, 'busy' | 'act'> & Typed<RecordForm>;
 /** Quantities while the work goes on. */
 export function RecordPanel({ form, setForm, busy, act }: RecordProps) {
   const { t } = useTranslation();
