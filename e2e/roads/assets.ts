@@ -29,7 +29,7 @@ const inACellar: Road = async ({ base, open }) => {
   await page.getByText(`Found: ${Number(found) + 3} of ${all}`).waitFor();
   await page.getByRole('button', { name: 'Close the count' }).click();
   await page.waitForTimeout(1000); // a double tap would not count
-  await page.getByRole('button', { name: `Close with ${Number(all) - Number(found) - 3} missing` }).click();
+  await page.getByRole('button', { name: `Close, not found yet: ${Number(all) - Number(found) - 3}` }).click();
   await page.getByText("The count is closed and can't be changed.").waitFor();
 };
 
