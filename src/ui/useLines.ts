@@ -1,36 +1,42 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { mergeRows } from '@/core/mergeRows';
+import { useFill } from './useFill';
+
+type Part = { showMine: (() => void) | null };
+/** `showMine` of a form that keeps its lines apart. */
+export const showMineOf = (head: Part, lines: Part): Part['showMine'] => {
+  if (!head.showMine && !lines.showMine) return null;
+  return () => {
+    head.showMine?.();
+    lines.showMine?.();
+  };
+};
 
 /**
  * The lines of a form. Scans and late answers change them, too, so each change starts from the newest ones. With the record
- * they come from as `source` they follow each newer answer: what somebody has changed lies over it until a `reset`. They are
- * known again by their keys, and new ones by how they go out (`asSent`).
+ * they come from as `source` they follow each newer answer, as the rows of `useForm` do. They are known again by their keys,
+ * and new ones by how they go out (`asSent`). `yields`: false where the source only proposes them.
  */
 export function useLines<L extends { key: string }>(
   start: () => readonly L[],
-  source?: unknown,
-  asSent?: (line: L) => object,
+  source: unknown = null,
+  asSent: (line: L) => object = (line) => line,
+  yields = true,
 ) {
-  const [kept, keep] = useState(() => {
-    const lines = start();
-    return { from: source, filled: lines, lines, touched: false };
+  type Form = { lines: readonly L[] };
+  const [first] = useState((): Form => ({ lines: start() }));
+  const rows = { lines: asSent } as object;
+  const { form, set, reset, showMine } = useFill(source, (): Form => ({ lines: start() }), first, false, {
+    rows,
+    yields,
   });
-  let shown = kept;
-  if (source !== kept.from) {
-    const filled = start();
-    const lines = kept.touched ? mergeRows(kept.filled, kept.lines, filled, asSent) : filled;
-    shown = { from: source, filled, lines, touched: kept.touched };
-    keep(shown);
-  }
-  const { lines } = shown;
+  const { lines } = form;
   const now = useRef(lines);
   useLayoutEffect(() => {
     now.current = lines;
   }, [lines]);
   const change = (work: (lines: readonly L[]) => readonly L[]) => {
     now.current = work(now.current);
-    const lines = now.current;
-    keep((k) => ({ ...k, lines, touched: true }));
+    set({ lines: now.current });
   };
   return {
     lines,
@@ -39,6 +45,7 @@ export function useLines<L extends { key: string }>(
     patch: (key: string, fields: Partial<L>) =>
       change((all) => all.map((line) => (line.key === key ? { ...line, ...fields } : line))),
     remove: (key: string) => change((all) => all.filter((line) => line.key !== key)),
-    reset: () => keep((k) => ({ ...k, touched: false })),
+    reset,
+    showMine,
   };
 }

@@ -16,7 +16,7 @@ import { Tap } from '@/ui/tap';
 import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useLines } from '@/ui/useLines';
+import { showMineOf, useLines } from '@/ui/useLines';
 import { finErr } from '@/workspaces/finance/errors';
 import { accountName } from '../accounts';
 import { type EntryInput, journalAction, saveJournal } from '../entries';
@@ -49,8 +49,10 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const router = useRouter();
   const leave = useLeave();
   const { data: entry, refusal, refuse } = record;
-  const { form: head, set, reset, showMine } = useFill(entry, headOf, headOf(null), false, { yields: true });
-  const { lines, change, patch, remove, reset: resetLines } = useLines(() => linesOf(entry), entry, lineAsSent);
+  const fields = useFill(entry, headOf, headOf(null), false, { yields: true });
+  const { form: head, set } = fields;
+  const table = useLines(() => linesOf(entry), entry, lineAsSent);
+  const { lines, change, patch, remove } = table;
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);
@@ -97,8 +99,8 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
       ({ id, status, errors }) => {
         showFaults(onCards(errors, lines));
         if (errors.length === 0) {
-          reset();
-          resetLines();
+          fields.reset();
+          table.reset();
           const posted =
             status === 'pending_approval' ? 'mobile.acc3.gl.sent_for_approval' : 'mobile.acc3.gl.posted_ok';
           tell(t(action === 'post' ? posted : 'common.saved'));
@@ -156,7 +158,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
     <FormScreen
       saveLabel={t('mobile.acc3.gl.post')}
       onSave={() => save('post')}
-      record={{ ...record, showMine }}
+      record={{ ...record, showMine: showMineOf(fields, table) }}
       disabled={!head.memo.trim() || !checks.balanced}
       secondaryLabel={t('mobile.acc3.gl.save_draft')}
       onSecondary={() => save('draft')}

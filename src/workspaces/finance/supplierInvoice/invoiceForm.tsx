@@ -11,7 +11,7 @@ import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
-import { useLines } from '@/ui/useLines';
+import { showMineOf, useLines } from '@/ui/useLines';
 import type { useRecord } from '@/ui/useRecord';
 import {
   cancelSupplierInvoice,
@@ -50,11 +50,8 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
   // An order only proposes what a new invoice has.
   const head = useFill(source, () => formOf(doc, order), formOf(null, null), false, { yields: doc !== null });
   const { form } = head;
-  const { lines, newest, change, patch, remove, reset } = useLines(
-    () => linesOf(doc, order, campaign),
-    source,
-    lineAsSent,
-  );
+  const goods = useLines(() => linesOf(doc, order, campaign), source, lineAsSent, doc !== null);
+  const { lines, newest, change, patch, remove } = goods;
   const [added, setAdded] = useState('');
 
   const own = { campaign_doc_no: null, campaign_name: null };
@@ -78,7 +75,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
       ({ id, doc_no }) => {
         tell(t(how === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), doc_no ?? undefined);
         head.reset();
-        reset();
+        goods.reset();
         if (!doc) leave(() => router.replace({ pathname: '/manage/finance/supplier-invoices/[id]', params: { id } }));
       },
     );
@@ -103,7 +100,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
     <FormScreen
       saveLabel={t('mobile.fin2.si.post')}
       onSave={() => send('post')}
-      record={{ ...record, showMine: head.showMine }}
+      record={{ ...record, showMine: showMineOf(head, goods) }}
       disabled={!supplier || !(totalsOf(lines).net > 0)}
       secondaryLabel={t('mobile.fin2.si.save_draft')}
       onSecondary={() => send('draft')}

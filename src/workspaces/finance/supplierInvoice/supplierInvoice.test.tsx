@@ -73,12 +73,15 @@ test('what a colleague has saved in a draft shows before it is overwritten', asy
   const draft = invoices().find((one) => one.id === uuid('supplier invoice 0'))!;
   open(draft.id);
   await type('Qeyd', 'mənim');
+  await type('Mövqe 2: Qiymət, ƏDV-siz', '11');
   draft.memo = 'onun';
+  draft.lines = [draft.lines[0], { ...draft.lines[1], unit_price: '22.00' }];
   await press('Qaralama');
   await screen.findByDisplayValue('onun');
+  expect(screen.getByDisplayValue('22')).toBeTruthy();
   await press('Mənim yazdığımı göstər');
   await press('Qaralama');
-  await waitFor(() => expect(draft.memo).toBe('mənim'));
+  await waitFor(() => expect(draft).toMatchObject({ memo: 'mənim', lines: [{}, { unit_price: '11.00' }] }));
 });
 
 test('a campaign that was not saved goes back to what it was', async () => {

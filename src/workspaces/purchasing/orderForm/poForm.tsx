@@ -9,6 +9,7 @@ import { FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { inCurrency, isForeign, joined, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { LineForm } from '@/ui/lineForm';
+import { MineAgain } from '@/ui/mineAgain';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { PlaceField } from '@/ui/placeField';
@@ -221,12 +222,15 @@ function Form({ known, record, presetSupplierId }: Props) {
         }
         error={record.refusal}
         button={
-          <FooterButton
-            label={label}
-            onPress={() => after.run(submit)}
-            busy={busy !== null || after.waits}
-            disabled={saved || !hasPerm(claims, 'po.write')}
-          />
+          <>
+            <MineAgain inset record={form} />
+            <FooterButton
+              label={label}
+              onPress={() => after.run(submit)}
+              busy={busy !== null || after.waits}
+              disabled={saved || !hasPerm(claims, 'po.write')}
+            />
+          </>
         }
       />
     </Sending>

@@ -12,7 +12,7 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
-import { useLines } from '@/ui/useLines';
+import { showMineOf, useLines } from '@/ui/useLines';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { finErr } from '@/workspaces/finance/errors';
@@ -79,7 +79,7 @@ function ExpenseForm({ id }: { id?: string }) {
     <FormScreen
       saveLabel={t('mobile.expense.post')}
       onSave={() => save('post')}
-      record={record}
+      record={{ ...record, showMine: showMineOf(record, split) }}
       disabled={problem !== null}
       secondaryLabel={t('mobile.expense.draft')}
       onSecondary={() => save('draft')}
