@@ -7,7 +7,13 @@ import { addDays } from '@/ui/days';
 import { fmtDate, joined } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import type { Tone } from '@/ui/theme';
-import { ALERT_KINDS, type AlertLogEntry, type ReorderCustomer, type ReorderStatus } from '../orderControl';
+import {
+  ALERT_KINDS,
+  type AlertLogEntry,
+  type ReorderCustomer,
+  type ReorderSettings,
+  type ReorderStatus,
+} from '../orderControl';
 
 export const REORDER_TONE: Record<ReorderStatus, Tone> = {
   late: 'red',
@@ -79,7 +85,8 @@ export function useAlertLogText() {
 export const REPEATS = ['once', '1', '2', '3'] as const;
 export type IntervalForm = {
   interval: string;
-  source: 'manual' | 'suggested';
+  /** The one that was taken over from what the system suggests. */
+  suggested: string;
   grace: string;
   alerts: boolean;
   manager: boolean;
@@ -91,7 +98,7 @@ export function intervalForm({ settings }: Pick<ReorderCustomer, 'settings'>): I
   const { interval_days, interval_source, tolerance_days, alert_enabled, notify_manager, notify_expeditor } = settings;
   return {
     interval: String(interval_days ?? ''),
-    source: interval_source === 'suggested' ? 'suggested' : 'manual',
+    suggested: interval_source === 'suggested' ? String(interval_days) : '',
     grace: String(tolerance_days ?? 1),
     alerts: alert_enabled,
     manager: interval_days ? notify_manager : true,
@@ -109,13 +116,13 @@ const graceOf = (form: IntervalForm) => inRange(form.grace, 0, 10);
 const stepOf = (form: IntervalForm) => (form.repeat === 'once' ? null : Number(form.repeat));
 
 /** What is saved; null while a number is out of its range. An empty interval means that there is none. */
-export function intervalChanges(form: IntervalForm) {
+export function intervalChanges(form: IntervalForm): Partial<ReorderSettings> | null {
   const interval_days = intervalOf(form);
   const tolerance_days = graceOf(form);
   if (tolerance_days === null || (interval_days === null && form.interval !== '')) return null;
   return {
     interval_days,
-    ...(interval_days !== null && { interval_source: form.source }),
+    ...(interval_days !== null && { interval_source: form.interval === form.suggested ? 'suggested' : 'manual' }),
     tolerance_days,
     alert_enabled: form.alerts,
     notify_manager: form.manager,

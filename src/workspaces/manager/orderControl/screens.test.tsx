@@ -117,12 +117,12 @@ test('an interval that a colleague has set shows before it is overwritten', asyn
   const { settings } = watchOf(company).read(customer);
   open(`/order-control/${customer.id}/interval`);
   await type('İnterval, gün', '12');
-  settings.interval_days = 21;
+  Object.assign(settings, { interval_days: 21, interval_source: 'suggested' });
   await press('Yadda saxla');
   await screen.findByDisplayValue('21');
   await press('Mənim yazdığımı göstər');
   await press('Yadda saxla');
-  await waitFor(() => expect(settings.interval_days).toBe(12));
+  await waitFor(() => expect(settings).toMatchObject({ interval_days: 12, interval_source: 'manual' }));
 });
 
 test('the inbox counts what is read, and offers the next page only after a full one', async () => {

@@ -78,7 +78,7 @@ function Interval({ customer, change }: { customer: ReorderCustomer; change: Cha
               label={t('custreorder.apply')}
               look="soft"
               size="s"
-              onPress={() => set({ interval: String(suggested), source: 'suggested' })}
+              onPress={() => set({ interval: String(suggested), suggested: String(suggested) })}
             />
           </View>
         ) : (
@@ -93,7 +93,7 @@ function Interval({ customer, change }: { customer: ReorderCustomer; change: Cha
             keyboardType="number-pad"
             maxLength={2}
             value={form.interval}
-            onChangeText={(text) => set({ interval: digits(text), source: 'manual' })}
+            onChangeText={(text) => set({ interval: digits(text), suggested: '' })}
           />
           <Field
             label={t('custreorder.tolerance_label')}
