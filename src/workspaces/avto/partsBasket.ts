@@ -1,19 +1,27 @@
 import { create } from 'zustand';
 import { onOtherCompany } from '@/core/stored';
 import { randomUUID } from '@/platform/device';
-import type { AvtoPartRow, CounterReceipt, CounterSale, PartsCustomer } from './parts';
+import type { AvtoPartRow, CounterReceipt, CounterSale, PartSale, PartsCustomer } from './parts';
 
 /** `part` is as it was when it was first added, with the price and stock of then. */
 export type PartsBasketLine = { part: AvtoPartRow; qty: number };
 export type Payment = CounterSale['payment'];
 
-/** A sale without an answer so far: it may be booked. */
-export type OpenSale = {
+/** What was sent, and a sale in the history of its first part that may be it. */
+export type Try = {
   sale: CounterSale;
+  /** The basket that it came from, by its `saleId`. */
+  basket: string;
+  row: PartSale;
+};
+/** A sale without an answer so far: it may be booked. */
+export type OpenSale = Omit<Try, 'row'> & {
   /** It is not booked before this time of the server's clock. */
   since: number;
   /** Until then the server may still be at work on it. */
   until: number;
+  /** What was sent before under the same id, the oldest first. The server books one of them all. */
+  earlier: readonly Try[];
 };
 
 type Basket = {
@@ -21,7 +29,7 @@ type Basket = {
   customer: PartsCustomer | null;
   /** Null until somebody chooses. */
   payment: Payment | null;
-  /** The next sale's own id: the server books it once, however often it is sent. */
+  /** The sale's own id: the server books it once, however often it is sent. What is still open keeps the id that it has. */
   saleId: string;
   open: OpenSale | null;
   /** Of the last sale, as long as the counter shows it. */

@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { startAs } from 'demo/user';
 import { initI18n } from '@/i18n/i18n';
-import { phone, pressAlert } from '@/platform/twins/phone';
+import { pressAlert } from '@/platform/twins/phone';
 import type { AvtoPartRow, PartsCustomer } from './parts';
 import { counterSale, findPartsCustomers, searchParts } from './parts';
 import { type Payment, usePartsBasket } from './partsBasket';
@@ -36,16 +36,12 @@ describe('a sale', () => {
   });
   const SELL = 'POST /avto/parts/counter-sale';
   const loseAnswer = () => company.faults.next({ kind: 'drop', match: SELL });
-  /** Sells, and answers whether the sale that was found is the clerk's. Gives what he is told. */
-  const sellAsked = async (payment: Payment, answer: 'Bəli' | 'Xeyr') => {
-    phone.alerts = [];
-    const told = sellBasket(payment).then(
+  /** Sells; gives the number of the sale, or what the clerk is told in its place. */
+  const sell = (payment: Payment) =>
+    sellBasket(payment).then(
       ({ doc_no }) => doc_no,
       (e) => e.message,
     );
-    await waitFor(() => pressAlert(answer));
-    return told;
-  };
 
   test('takes out what was sent, and leaves what came meanwhile', async () => {
     const sale = sellBasket('card');
@@ -71,7 +67,7 @@ describe('a sale', () => {
     loseAnswer();
     await expect(sellBasket('cash')).rejects.toThrow();
     basket().add(parts[1]);
-    expect(await sellAsked('card', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
+    expect(await sell('card')).toMatch(company.tables.sales[0].doc_no);
     expect([sold(before), inBasket(), basket().receipt?.doc_no]).toEqual([
       1,
       [[parts[1].name, 1]],
@@ -81,11 +77,14 @@ describe('a sale', () => {
     expect([sold(before), company.tables.sales[0].tenders[0].type]).toEqual([2, 'card']);
   });
 
-  test('whose answer was lost is not taken for the changed one, though the clerk doesn’t know it again', async () => {
+  test('whose answer was lost is known again, however often it has changed and got lost since', async () => {
     loseAnswer();
-    await expect(sellBasket('cash')).rejects.toThrow();
+    await sell('cash');
+    const [{ doc_no }] = company.tables.sales;
     basket().add(parts[1]);
-    expect(await sellAsked('cash', 'Xeyr')).toMatch(new RegExp(`${company.tables.sales[0].doc_no} · .*yenidən basın`));
+    loseAnswer();
+    await sell('cash');
+    expect(await sell('cash')).toMatch(new RegExp(`${doc_no} · .*yenidən basın`));
     expect([sold(before), inBasket()]).toEqual([1, [[parts[1].name, 1]]]);
     await sellBasket('cash');
     expect([sold(before), inBasket()]).toEqual([2, []]);
@@ -108,7 +107,7 @@ describe('a sale', () => {
     await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines: [all] });
     basket().remove(last.id);
     basket().add(other);
-    await sellAsked('cash', 'Xeyr');
+    await sell('cash');
     expect([sold(before), company.tables.sales[0].lines[0].product_id, inBasket()]).toEqual([2, other.id, []]);
   });
 
@@ -118,7 +117,7 @@ describe('a sale', () => {
     const [customer] = await findPartsCustomers(company.tables.customers[0].name);
     usePartsBasket.setState({ customer });
     const { doc_no } = company.tables.sales[0];
-    expect(await sellAsked('credit', 'Bəli')).toMatch(new RegExp(`^Artıq yazılıb: ${doc_no} · .*₼ · Nağd$`));
+    expect(await sell('credit')).toMatch(new RegExp(`^Artıq yazılıb: ${doc_no} · .*₼ · Nağd$`));
     expect([sold(before), inBasket(), basket().customer]).toEqual([1, [], null]);
   });
 
@@ -127,7 +126,7 @@ describe('a sale', () => {
     await expect(sellBasket('cash')).rejects.toThrow();
     basket().remove(parts[0].id);
     basket().add(parts[0], 2);
-    expect(await sellAsked('cash', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
+    expect(await sell('cash')).toMatch(company.tables.sales[0].doc_no);
     expect([sold(before), inBasket()]).toEqual([1, [[parts[0].name, 2]]]);
     await sellBasket('cash');
     expect([sold(before), inBasket()]).toEqual([2, []]);
@@ -139,7 +138,7 @@ describe('a sale', () => {
     const lines = [{ product_id: parts[0].id, qty: '2' }];
     await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines });
     basket().setQty(parts[0].id, 1);
-    const told = await sellAsked('cash', 'Xeyr');
+    const told = await sell('cash');
     expect([sold(before), told]).toEqual([2, company.tables.sales[0].doc_no]);
     expect(company.tables.sales[0].lines[0].qty).toBe(1);
   });
@@ -151,7 +150,9 @@ describe('a sale', () => {
     const refusal = { detail: { code: 'known' } };
     globalThis.fetch = async (url, init) =>
       init?.method === 'POST' ? Response.json(refusal, { status: 409 }) : fetch(url, init);
-    expect(await sellAsked('cash', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
+    const told = sell('cash');
+    await waitFor(() => pressAlert('Bəli')); // it is the clerk's
+    expect(await told).toMatch(company.tables.sales[0].doc_no);
     expect([sold(before), inBasket()]).toEqual([1, []]);
   });
 

@@ -8,18 +8,11 @@ import { readInstant } from '@/ui/days';
 import { detailOf } from '@/ui/errors';
 import { fmtTime, joined, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import {
-  type CounterReceipt,
-  type CounterSale,
-  counterSale,
-  fetchPartSales,
-  type PartSale,
-  type PartsCustomer,
-} from './parts';
-import { type OpenSale, type PartsBasketLine, type Payment, usePartsBasket } from './partsBasket';
+import { type CounterReceipt, type CounterSale, counterSale, fetchPartSales, type PartsCustomer } from './parts';
+import { type OpenSale, type PartsBasketLine, type Payment, type Try, usePartsBasket } from './partsBasket';
 import { avtoPartsErr } from './partsErrors';
 
-// The sale of the basket. It has an id of its own, so that it can be sent again as it is; a changed one can't.
+// The sale of the basket. It has an id of its own, under which the server books it once, however often it is sent.
 
 const LONGEST = 30_000;
 const MINUTE = 60_000;
@@ -36,68 +29,65 @@ const send = (sale: CounterSale) => timeLimit(LONGEST, (signal) => counterSale(s
 const startAnew = () => usePartsBasket.setState({ saleId: randomUUID(), open: null });
 const nextCustomer = () => usePartsBasket.setState({ customer: null, payment: null });
 
-/**
- * Looks for a sale whose answer was lost. Sales don't tell who made them, so the clerk is asked about each like it. `others`
- * are those that he has said no to.
- */
-async function findBooked({ sale, since }: OpenSale) {
-  const [{ product_id, qty }] = sale.lines;
+/** All that may be booked under the id of a sale whose answer was lost, with the sales of its first part that may be it. */
+async function triesOf(open: OpenSale): Promise<readonly Try[]> {
+  const [{ product_id, qty }] = open.sale.lines;
   const rows = await timeLimit(LONGEST, (signal) => fetchPartSales(product_id, signal)).catch((e) => {
     if (isRefusal(e)) startAnew(); // this clerk may not see them: the next press sells
     throw new UnsureError(isRefusal(e) ? 'maybe' : 'unknown');
   });
-  const like = rows.filter((row) => readInstant(row.at) >= since && Number(row.qty) === Number(qty));
-  for (const found of like) {
-    if (await askedFor(joined(found.doc_no, fmtTime(found.at), found.customer))) return { found, others: [] };
-  }
-  return { found: null, others: like };
+  const like = rows.filter((row) => readInstant(row.at) >= open.since && Number(row.qty) === Number(qty));
+  if (like.length === 0 && Date.now() < open.until) throw new UnsureError('wait');
+  return [...open.earlier, ...like.map((row) => ({ sale: open.sale, basket: open.basket, row }))];
 }
 
 /** Takes out what was sold. What has come into the basket meanwhile stays, and so does all of one that was emptied since. */
-function settle(open: OpenSale, receipt: CounterReceipt | null, { id, lines: sold } = open.sale) {
+function settle(open: OpenSale, receipt: CounterReceipt | null, { sale, basket: from }: Omit<Try, 'row'> = open) {
   const left = ({ part, qty }: PartsBasketLine) =>
-    qty - Number(sold.find((line) => line.product_id === part.id)?.qty ?? 0);
+    qty - Number(sale.lines.find((line) => line.product_id === part.id)?.qty ?? 0);
   usePartsBasket.setState((basket) => {
     if (basket.open !== open) return basket; // another company's by now
     const rest = basket.lines.flatMap((line) => (left(line) > 0 ? { ...line, qty: left(line) } : []));
-    return { lines: basket.saleId === id ? rest : basket.lines, saleId: randomUUID(), open: null, receipt };
+    return { lines: basket.saleId === from ? rest : basket.lines, saleId: randomUUID(), open: null, receipt };
   });
 }
 
 /** Tells that an earlier sale is booked, so that nobody takes it for the one on the screen. */
-function tellEarlier(sale: CounterSale, receipt: CounterReceipt | null, { doc_no, customer }: PartSale): never {
+function settleEarlier(open: OpenSale, receipt: CounterReceipt | null, booked: Try): never {
+  const { sale, row } = booked;
+  settle(open, receipt, booked);
   const payment = i18n.t(`partsA.pay_${sale.payment}`);
-  const what = joined(receipt?.doc_no ?? doc_no, receipt && money(receipt.grand_total), payment, customer);
+  const what = joined(row.doc_no, receipt && money(receipt.grand_total), payment, row.customer);
   if (usePartsBasket.getState().lines.length > 0) throw new UnsureError('earlier', receipt, sale, true, what);
   nextCustomer();
   throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${what}`, true);
 }
 
-/** Throws when the sale is booked, or still may be. Gives those like it that are not this clerk's. */
-async function mustNotBeBooked(open: OpenSale): Promise<readonly PartSale[]> {
-  const { found, others } = await findBooked(open);
-  if (!found && Date.now() < open.until) throw new UnsureError('wait');
-  if (!found) return others;
-  // Sent again as it was, it gives its receipt. A server may also refuse what it has booked.
-  const receipt = await send(open.sale).catch((e) => (isRefusal(e) ? null : Promise.reject(e)));
-  settle(open, receipt);
-  return tellEarlier(open.sale, receipt, found);
+/** A server may also refuse what it has booked. Sales don't tell who made them, so the clerk is asked about each like it. */
+async function mustNotBeBooked(open: OpenSale, tries: readonly Try[]) {
+  for (const one of tries) {
+    const { doc_no, at, customer } = one.row;
+    if (await askedFor(joined(doc_no, fmtTime(at), customer))) settleEarlier(open, null, one);
+  }
 }
 
-/** Sells the basket once, however often it is tried. Once it has changed, an earlier try must not be booked. */
+/**
+ * Sells the basket once, however often it is tried. Changed after a lost answer, it is sent under the same id: has the server
+ * booked the earlier one, it answers with that one's receipt.
+ */
 export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
-  const { lines, customer, saleId, open: last } = usePartsBasket.getState();
+  const { lines, customer, saleId: basket, open: last } = usePartsBasket.getState();
   const sale: CounterSale = {
-    id: saleId,
+    id: last?.sale.id ?? basket,
     customer_id: customer?.id ?? null,
     payment,
     lines: lines.map(({ part, qty }) => ({ product_id: part.id, qty: String(qty) })),
   };
   usePartsBasket.setState({ payment });
-  const isAgain = last !== null && JSON.stringify(last.sale) === JSON.stringify(sale);
-  const others = last && !isAgain ? await mustNotBeBooked(last) : [];
+  const isAgain = last?.basket === basket && JSON.stringify(last.sale) === JSON.stringify(sale);
+  const earlier = last && !isAgain ? await triesOf(last) : [];
   const start = Date.now();
-  const open = isAgain ? last : { sale, since: serverNow() - MINUTE, until: 0 };
+  const open = isAgain ? last : { sale, basket, since: serverNow() - MINUTE, until: 0, earlier };
   usePartsBasket.setState({ open });
   let receipt: CounterReceipt;
   try {
@@ -105,7 +95,7 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
   } catch (e) {
     if (usePartsBasket.getState().open !== open) throw e; // the basket is another company's by now
     if (isRefusal(e)) {
-      if (isAgain) await mustNotBeBooked(open);
+      await mustNotBeBooked(open, isAgain ? await triesOf(open) : earlier);
       startAnew();
       throw e;
     }
@@ -113,11 +103,8 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
     usePartsBasket.setState({ open: { ...open, until: late ? Date.now() + MINUTE : open.until } });
     throw new UnsureError('unknown');
   }
-  const known = others.find(({ doc_no }) => doc_no === receipt.doc_no);
-  if (last && known) {
-    settle(open, receipt, last.sale); // it was the clerk's after all: the server knows its id, and has sold nothing more
-    return tellEarlier(last.sale, receipt, known);
-  }
+  const booked = open.earlier.find(({ row }) => row.doc_no === receipt.doc_no);
+  if (booked) settleEarlier(open, receipt, booked);
   settle(open, receipt);
   nextCustomer();
   return receipt;
