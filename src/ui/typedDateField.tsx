@@ -36,14 +36,14 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
   const { t } = useTranslation();
   const written = (of: string | null) => (of ? (withTime ? withClock(of) : fmtDate(of)) : '');
   // The text stays as it is typed, whatever its own change makes of the value; any other new value shows.
-  const [kept, keep] = useState({ value, start: value, text: written(value), typed: false });
+  const shown = { value, start: value, text: written(value), typed: false, left: false };
+  const [kept, keep] = useState(shown);
   let now = kept;
   if (kept.typed || value !== kept.value) {
-    now = kept.typed ? { ...kept, value, typed: false } : { value, start: value, text: written(value), typed: false };
+    now = kept.typed ? { ...kept, value, typed: false } : shown;
     keep(now);
   }
-  const { start, text } = now;
-  const [left, setLeft] = useState(false);
+  const { start, text, left } = now;
   const whole = !withTime && text.trim().length >= 10; // nobody is still typing that
   const read = (typed: string) => {
     if (typed === written(start)) return start ?? ''; // with its seconds
@@ -55,10 +55,10 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
       value={text}
       onChangeText={(typed) => {
         const text = typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, '');
-        keep({ ...now, text, typed: true });
+        keep((k) => ({ ...k, text, typed: true }));
         onChange(read(text));
       }}
-      onBlur={() => setLeft(true)}
+      onBlur={() => keep((k) => ({ ...k, left: true }))}
       placeholder={placeholder ?? t(withTime ? 'mobile.common.datetime_ph' : 'mobile.common.date_ph')}
       keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}
       fault={(left || whole) && value === null ? invalidText : undefined}

@@ -45,7 +45,6 @@ export default function MfgReportsScreen() {
   const day = (name: 'from' | 'to', value: string | null) => (
     <View style={kit.fill}>
       <TypedDateField
-        key={today}
         label={t(`${KEY}.date_${name}`)}
         value={value}
         onChange={(typed) => setDays((all) => ({ ...all, [name]: typed }))}

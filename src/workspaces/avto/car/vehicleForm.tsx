@@ -74,7 +74,7 @@ export function VehicleForm({ id }: { id?: string }) {
       <WhatItIs form={form} set={set} isNew={isNew} />
       {form.origin === 'purchase' && (
         <>
-          <Purchase form={form} set={set} money={money} bought={car.data?.purchase_date} />
+          <Purchase form={form} set={set} money={money} />
           <FormSection icon="tag-outline" title={t('avto.sec_sale')}>
             <PriceField
               label={t('avto.list_price')}
@@ -201,11 +201,9 @@ function Decoder({ vin, set }: { vin: string; set: Fields['set'] }) {
 type PurchaseProps = Fields & {
   /** Whether what was paid for it is asked for. */
   money: boolean;
-  /** The day that is stored. */
-  bought?: string | null;
 };
 
-function Purchase({ form, set, money, bought }: PurchaseProps) {
+function Purchase({ form, set, money }: PurchaseProps) {
   const { t } = useTranslation();
   return (
     <FormSection icon="gavel" title={t('avto.sec_purchase')}>
@@ -224,7 +222,6 @@ function Purchase({ form, set, money, bought }: PurchaseProps) {
       />
       <Field label={t('avto.lot_no')} value={form.lot_no} onChangeText={(lot_no) => set({ lot_no })} />
       <TypedDateField
-        key={bought}
         label={t('avto.purchase_date')}
         value={form.purchase_date}
         onChange={(purchase_date) => set({ purchase_date })}

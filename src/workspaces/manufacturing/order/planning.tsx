@@ -70,7 +70,6 @@ export function Planning({ order, busy, act, actInTurn, refuse, tell }: BlockPro
             labelOf={(n) => codeText('mobile.mfg2.prio.', n)}
           />
           <TypedDateField
-            key={`start ${order.planned_start}`}
             withTime
             label={t('mobile.mfg2.ord.plan.planned_start')}
             value={start}
@@ -78,7 +77,6 @@ export function Planning({ order, busy, act, actInTurn, refuse, tell }: BlockPro
             invalidText={t('mobile.mfg2.w3.bad_datetime')}
           />
           <TypedDateField
-            key={`due ${order.due_date}`}
             label={t('mobile.mfg2.po.due_date')}
             value={due}
             onChange={setDue}

@@ -45,16 +45,12 @@ function Move({ block, centers, onClose, onMoved, reload }: MoveProps) {
     still: (signal) => isInPlace(block, signal), // the call only names where it goes
   });
   /** What nobody has changed here stays as the board has it. */
-  const [typed, setTyped] = useState<{ at?: string | null; turn: number }>({ turn: 0 });
+  const [typed, setTyped] = useState<string | null>();
   const [chosen, choose] = useState<string | null>(null);
-  const at = typed.at === undefined ? block.start : typed.at;
+  const at = typed === undefined ? block.start : typed;
   const center = chosen ?? block.work_center_id;
   const own = centers.find(({ id }) => id === block.work_center_id);
-  const nudge = (minutes: number) =>
-    setTyped(({ turn }) => ({
-      at: new Date(Date.parse(at || block.start) + minutes * 60_000).toISOString(),
-      turn: turn + 1,
-    }));
+  const nudge = (minutes: number) => setTyped(new Date(Date.parse(at || block.start) + minutes * 60_000).toISOString());
   const save = async () => {
     if (!at) return refuse(t('mobile.mfg2.w3.bad_datetime'));
     const moved = center === block.work_center_id ? null : center;
@@ -76,11 +72,10 @@ function Move({ block, centers, onClose, onMoved, reload }: MoveProps) {
         )}
       </Text>
       <TypedDateField
-        key={`${block.start} ${typed.turn}`}
         withTime
         label={t('mobile.mfg4.gantt.new_start')}
         value={at}
-        onChange={(at) => setTyped(({ turn }) => ({ at, turn }))}
+        onChange={setTyped}
         invalidText={t('mobile.mfg2.w3.bad_datetime')}
       />
       <View style={kit.wrap}>

@@ -81,7 +81,6 @@ export function NcrFields({ form, set, ncr }: Props) {
           onChangeText={(capa_owner) => set({ capa_owner })}
         />
         <TypedDateField
-          key={ncr?.capa_due}
           label={t('mobile.mfg2.qual.capa_due')}
           value={form.capa_due}
           onChange={(capa_due) => set({ capa_due })}

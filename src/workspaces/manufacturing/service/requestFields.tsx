@@ -27,7 +27,6 @@ export function RequestFields({ form, set, request, readOnly }: Props) {
   const { equipment_id, work_center_id, parts } = form;
   const time = (name: 'planned_start' | 'planned_end') => (
     <TypedDateField
-      key={`${name} ${request?.[name]}`}
       withTime
       label={t(`mobile.mfg2.qual.maint.${name}`)}
       value={form[name]}

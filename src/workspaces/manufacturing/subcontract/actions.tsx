@@ -62,7 +62,6 @@ const START = { qty: '', lot: '', expiry: '' as string | null };
 function Receive({ order, busy, act, refuse }: BlockProps) {
   const { t } = useTranslation();
   const [form, setForm] = useState(START);
-  const [times, setTimes] = useState(0); // the date field keeps what was typed
   const [received, setReceived] = useState<string | null>(null);
   const set = (change: Partial<typeof START>) => setForm((now) => ({ ...now, ...change }));
   const left = serverQty(remainingOf(order));
@@ -80,7 +79,6 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
       () => {
         setForm(START);
         setReceived(dotted(qty));
-        setTimes((n) => n + 1);
       },
     );
   };
@@ -104,7 +102,6 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
           onChangeText={(lot) => set({ lot })}
         />
         <TypedDateField
-          key={times}
           label={t('mobile.mfg2.ctl.expiry')}
           value={form.expiry}
           onChange={(expiry) => set({ expiry })}

@@ -50,7 +50,6 @@ export default function NewCountScreen() {
     <FormScreen saveLabel={t('fa.cnt.start')} onSave={save} record={count} disabled={!manages}>
       <FormSection icon="clipboard-check-outline" title={t('fa.cnt.new')} subtitle={t('fa.cnt.hint')}>
         <TypedDateField
-          key={today} // the day that nobody touched goes on at midnight
           required
           label={t('fa.date')}
           value={form.date === undefined ? today : form.date}
