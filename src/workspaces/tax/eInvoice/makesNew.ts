@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { ask } from '@/ui/dialog';
-import { joined, money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import type { EqaimeMatchRow } from '../eInvoices';
 
 /**
@@ -13,7 +13,7 @@ export async function makesNew({ voen, net_amount }: EqaimeMatchRow, rows: reado
       row.result === 'only_tarquen' && !!voen && row.voen === voen && Number(row.tarquen_net) === Number(net_amount),
   );
   if (!same) return true;
-  const what = joined(same.po_no, same.supplier_name, money(same.tarquen_net));
+  const what = unbroken(joined(same.po_no, same.supplier_name, money(same.tarquen_net)));
   return ask({
     title: i18n.t('tax.recon.same'),
     message: i18n.t('tax.recon.same_hint', { what }),
