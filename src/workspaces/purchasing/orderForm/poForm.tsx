@@ -200,12 +200,15 @@ function Form({ known, record, presetSupplierId }: Props) {
         }
         banner={goods.banner}
         tally={
-          <View style={s.tally}>
-            <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
-            <Text style={kit.amount}>
-              {unbroken(`${fmtQty(tally.qty)} · ${inCurrency(tally.total, order?.currency_code)}`)}
-            </Text>
-          </View>
+          <>
+            <MineAgain record={form} />
+            <View style={s.tally}>
+              <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
+              <Text style={kit.amount}>
+                {unbroken(`${fmtQty(tally.qty)} · ${inCurrency(tally.total, order?.currency_code)}`)}
+              </Text>
+            </View>
+          </>
         }
         empty={t('mobile.purchasing.empty_hint')}
         end={
@@ -222,15 +225,12 @@ function Form({ known, record, presetSupplierId }: Props) {
         }
         error={record.refusal}
         button={
-          <>
-            <MineAgain inset record={form} />
-            <FooterButton
-              label={label}
-              onPress={() => after.run(submit)}
-              busy={busy !== null || after.waits}
-              disabled={saved || !hasPerm(claims, 'po.write')}
-            />
-          </>
+          <FooterButton
+            label={label}
+            onPress={() => after.run(submit)}
+            busy={busy !== null || after.waits}
+            disabled={saved || !hasPerm(claims, 'po.write')}
+          />
         }
       />
     </Sending>
