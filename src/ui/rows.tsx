@@ -127,7 +127,7 @@ type ListRowProps = {
 export function ListRow(p: ListRowProps) {
   const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
   const narrow = useWindowDimensions().width < NARROW;
-  const more = narrow ? 2 : 0; // lines
+  const more = narrow || value !== undefined ? 2 : 0; // lines, where the texts have little room
   const lines = Math.max(p.lines ?? 2, ONE_LINE) + more;
   return (
     <Tap onPress={p.onPress} style={[s.listRow, narrow && s.close]}>
