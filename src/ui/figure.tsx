@@ -42,20 +42,20 @@ export function FigureGroup({ caps = false, narrow = false, children }: GroupPro
   return <Group value={{ caps, narrow, scale: Math.min(1, ...Object.values(scales)), tell }}>{children}</Group>;
 }
 
-/** The size of an amount in its group; other values follow it a little. Beside an icon each has its own. */
-function useGroupSize(value: string, size: number, alone: boolean) {
+/** The size of an amount in its group; other values follow it a little. */
+function useGroupSize(value: string, size: number) {
   const { scale, tell } = use(Group);
   const figure = useId();
   const [room, setRoom] = useState(Number.POSITIVE_INFINITY);
   const { fontScale } = useWindowDimensions();
-  const isAmount = value.endsWith('₼') && !alone;
+  const isAmount = /(₼|[.,]\d\d)$/.test(value);
   const own = isAmount ? Math.min(1, room / (widthOf(value) * size * fontScale)) : 1;
   useEffect(() => {
     tell(figure, own);
     return () => tell(figure, 1);
   }, [tell, figure, own]);
   const shared = isAmount ? scale : Math.max(scale, 0.85);
-  return [alone ? size : size * shared, setRoom] as const;
+  return [size * shared, setRoom] as const;
 }
 
 /** One number that matters, with what it is. */
@@ -74,7 +74,7 @@ export function Figure({
   onPress,
 }: Props) {
   const ink = color ?? (fill ? TINT[fill].fg : colors.text);
-  const [fontSize, setRoom] = useGroupSize(value, size, !!lead);
+  const [fontSize, setRoom] = useGroupSize(value, size);
   const group = use(Group);
   const capitals = group.caps || caps;
   const number = (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, type TextProps, useWindowDimensions } from 'react-native';
 
-const SMALLEST = 9.5;
+const SMALLEST = 9;
 
 /** About how wide a word is, in sizes of the font. */
 function widthOf(word: string): number {
