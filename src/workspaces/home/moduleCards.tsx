@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { courierKey, type HomeModule, useFeaturesStore } from '@/core/features';
 import { useOrderControlStore } from '@/core/push';
 import { textOf } from '@/i18n/i18n';
+import { FitText } from '@/ui/fitText';
 import { Icon } from '@/ui/icon';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
@@ -50,9 +51,7 @@ export function ModuleCard({ module, size }: { module: HomeModule; size: Size })
         <Badge count={badge} />
       </View>
       <View style={inRow ? styles.texts : styles.textsBelow}>
-        <Text style={[styles.title, size === 'hero' && styles.heroTitle]} numberOfLines={1}>
-          {title}
-        </Text>
+        <FitText style={[styles.title, size === 'hero' && styles.heroTitle]}>{title}</FitText>
         {size !== 'compact' && (
           <Text style={styles.description} numberOfLines={2}>
             {textOf(courierKey(module.desc_key, label))}
