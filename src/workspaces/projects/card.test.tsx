@@ -96,9 +96,11 @@ test('on the board everybody moves his own tasks', async () => {
   company.faults.next({ kind: 'dead', match: `PATCH /projects/${id}/tasks` });
   await pressButton('→ Hazırdır');
   expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
+  company.faults.next({ kind: 'drop', match: `PATCH /projects/${id}/tasks` });
   await pressButton('→ Hazırdır');
-  await waitFor(() => expect(waiting[1].status).toBe('done'));
   expect(await screen.findByText('8')).toBeTruthy();
+  expect(waiting[1].status).toBe('done');
+  expect(screen.queryByText('Yadda saxlanmadı')).toBeNull();
 });
 
 test('the way to the approvals is there for those who approve, also when a later answer is lost', async () => {

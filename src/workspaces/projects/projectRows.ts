@@ -55,9 +55,18 @@ const removeRow = changesState({
 export const deleteSub = (project: string, list: RowList, id: string) => removeRow({ id, project, list });
 
 export const createTask = (project: string, body: Partial<PrjTask>) => saveSub(project, 'tasks', null, body);
+const changeTask = changesState({
+  kind: 'project_task',
+  decides: false,
+  of: ({ id, project }: { id: string; project: string; changes: Partial<PrjTask> }) => ({ id, project }),
+  read: async ({ id, project }, signal) => (await fetchProject(project, signal)).tasks.find((one) => one.id === id),
+  reached: (there, { changes }) => !!there && sameFields(there, changes),
+  send: ({ id, project, changes }, signal) =>
+    patch<PrjTask>(`${rowsPath(project, 'tasks')}/${pathId(id)}`, changes, { signal }),
+});
 /** Gives the task as it is then. */
-export const patchTask = (project: string, id: string, changes: Partial<PrjTask>) =>
-  patch<PrjTask>(`${rowsPath(project, 'tasks')}/${pathId(id)}`, changes);
+export const patchTask = async (project: string, id: string, changes: Partial<PrjTask>) =>
+  (await changeTask({ id, project, changes })) as PrjTask;
 export const deleteTask = (project: string, id: string) => deleteSub(project, 'tasks', id);
 export const createPhase = async (project: string, name: string) =>
   (await saveSub(project, 'phases', null, { name })) as PrjPhase;
