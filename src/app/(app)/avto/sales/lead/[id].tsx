@@ -79,7 +79,10 @@ function Head({ lead, record }: { lead: AvtoLead; record: LeadRecord }) {
           <ContactButtons
             lead={lead.id}
             phone={phone}
-            onNoted={() => record.reload()}
+            onNoted={() => {
+              record.refuse(null); // why the last one was not noted
+              record.reload();
+            }}
             onFailed={(e) => record.refuse(avtoErr(e))}
           />
         )}
