@@ -171,8 +171,10 @@ test('"Save" adds the number and the car that are typed, but no make that is lef
   expect(part.fitment).toHaveLength(cars + 1);
   view.unmount();
   open(`/edit?id=${part.id}`);
-  await type('Marka', 'Kəpəz');
   await type('Model', 'K4');
+  await pressButton('Yadda saxla');
+  await screen.findByText('Avtomobilin markasını yazın.');
+  await type('Marka', 'Kəpəz');
   await pressButton('Yadda saxla');
   await waitFor(() => expect(part.fitment.at(-1)).toMatchObject({ make: 'Kəpəz', model: 'K4' }));
 });

@@ -52,6 +52,9 @@ export const isUnreadable = ({ cost, retail, service, wholesale, min, max }: Par
 /** False when one of the two is open. */
 export const isMaxBelowMin = ({ min, max }: PartForm) => num(max) < num(min);
 
+/** More than a make, which stays there from the car before. */
+export const isCar = ({ model, from, to, engine }: FitForm) => [model, from, to, engine].some((text) => text.trim());
+
 const figure = (text: string) => dotted(text) || null;
 
 export const numberOfForm = ({ number, kind, brand }: NumberForm): Omit<PartNumber, 'id'> => ({

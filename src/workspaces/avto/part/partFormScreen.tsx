@@ -17,6 +17,7 @@ import { avtoPartsErr } from '../partsErrors';
 import { Choice } from '../sale/choice';
 import { NewFitment, NewNumbers, StoredFitment, StoredNumbers } from './belongings';
 import {
+  isCar,
   isMaxBelowMin,
   isUnreadable,
   NEW_PART,
@@ -41,11 +42,11 @@ export function PartFormScreen({ id }: { id?: string }) {
   const { form, set } = record;
   const [number, setNumber] = useState(NO_NUMBER);
   const [fit, setFit] = useState(NO_FIT);
-  const isCar = [fit.model, fit.from, fit.to, fit.engine].some((text) => text.trim()); // the make stays from the last one
-  const whole = isNew ? form : { ...form, numbers: [number], fitment: isCar ? [fit] : [] };
+  const whole = isNew ? form : { ...form, numbers: [number], fitment: [fit].filter(isCar) };
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));
     if (isMaxBelowMin(form)) return record.refuse(t('avto.err_max_below_min'));
+    if (whole.fitment.some((one) => isCar(one) && !one.make.trim())) return record.refuse(t('partsA.make_required'));
     await record.act(
       'save',
       () => savePart(id, partOfForm(whole)),
