@@ -82,19 +82,23 @@ test('a job is timed for its mechanic, a part issued, and the order cancelled af
   await waitFor(() => expect(screen.queryAllByRole('button', { name: 'İş əlavə et' })).toEqual([]));
 });
 
-test('a photo of a damage that got stuck is uploaded once, and a colleague keeps his', async () => {
+test('a photo of a damage that got stuck is uploaded once, also while the order doesn’t load, and a colleague keeps his', async () => {
   const mine = order('2410');
   mine.stage = 'in_work';
   const photos = callsTo('/photos');
   phone.picture = { uri: 'file:///scratch', width: 800, height: 600 };
   phone.files['file:///scratch.jpg'] = 'jpeg';
-  open(`/order/${mine.id}`);
+  const view = open(`/order/${mine.id}`);
   await screen.findByText('Cızıq');
   company.faults.next({ kind: 'dead', match: 'PUT /avto/service', times: 2 });
   await pressButton('Foto: Zədə 2');
   await screen.findByRole('button', { name: 'Yenidən göndər' });
   mine.reception.damages[0].photo_ids.push('of-a-colleague');
   company.faults.clear();
+  view.unmount();
+  company.faults.next({ kind: 'status', match: 'GET /avto/service/orders' });
+  open(`/order/${mine.id}`);
+  await screen.findByRole('button', { name: 'Yenidən cəhd et' });
   await pressButton('Yenidən göndər');
   await waitFor(() => expect(mine.reception.damages[1].photo_ids).toHaveLength(1));
   expect(mine.reception.damages[0].photo_ids).toContain('of-a-colleague');
