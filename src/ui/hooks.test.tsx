@@ -509,6 +509,27 @@ test('a payment whose answer is lost can be sent again as it is, though the debt
   expect(now.hook.form).toEqual({ amount: '0' });
 });
 
+test('a save whose answer is lost does not go over what a colleague has saved since', async () => {
+  const [reads, writes] = [server<{ name: string }>(), server<void>()];
+  const now = onScreen(() =>
+    useForm(
+      () => reads.ask(),
+      ({ name }) => ({ name }),
+      { name: '' },
+    ),
+  );
+  await reads.calls[0].answer({ name: 'Nur' });
+  act(() => now.hook.set({ name: 'Nur MMC' }));
+  const save = () => act(async () => void now.hook.act('save', () => writes.ask()));
+  await save();
+  await reads.calls[1].answer({ name: 'Nur' });
+  await writes.calls[0].refuse(Object.assign(new UnsureError('unknown'), { settle: async () => false }));
+  await save();
+  await reads.calls[2].answer({ name: 'Nur ASC' });
+  expect(writes.calls).toHaveLength(1);
+  expect(now.hook).toMatchObject({ form: { name: 'Nur ASC' }, refusal: i18n.t('mobile.common.changed') });
+});
+
 test('a form cannot be changed while it is sent', async () => {
   const { ask, calls } = server<void>();
   function Form() {

@@ -108,12 +108,13 @@ type Options<T> = Telling &
     isWanted?: (record: T) => boolean;
   };
 
-/** To compare by. The key of a form's line is made anew each time, and a set has no order. */
+/** To compare by. The key of a form's line is made anew each time, and only lists have an order. */
 const asText = (terms: unknown): string =>
   JSON.stringify(terms, (name, part) => {
     if (name === 'key') return undefined;
-    if (part instanceof Set) return [...part].map(asText).sort();
-    return part instanceof Map ? [...part] : part;
+    if (part instanceof Map || part instanceof Set) return [...part].map(asText).sort();
+    if (part?.constructor !== Object) return part;
+    return Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)));
   });
 
 /** Whether an answer is the record that is shown, with all that is shown of it. */
@@ -137,6 +138,11 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   const tried = useRef<{ action: string; on: T; of: string }>(null); // the same action, and the record as it was then
   const finds = useRef(false); // pressed again, it is booked by now
   const isOpen = () => stays && ['unknown', 'wait'].includes(unsure.current?.reason ?? '');
+  /** The press looks for what was sent. A save that isn't there is a new one: a colleague may have changed the record since. */
+  const looksFirst = async () => {
+    const { byPress, settle } = unsure.current ?? {};
+    return isOpen() && (byPress || !settle || (await settle(true)));
+  };
   /**
    * "Press again" goes once the record shows that it has: by now that may be the button of the next step. True when it turns
    * out to be booked.
@@ -148,15 +154,18 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     acts.refuse(null);
     return true;
   };
-  const settled = useRef(Promise.resolve(false)); // of the last read
   const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
     const now = done.current;
     const record = await by(() => pressedIn(form, load as () => Promise<T>));
     seen.current = Math.max(seen.current, now); // an older read can end last
-    settled.current = settle();
     return record;
   };
-  const record = useFresh(load && (() => read(isOld() ? fromServer : (load) => load())), {
+  const reread = async () => {
+    const now = await read(isOld() ? fromServer : (load) => load());
+    void settle();
+    return now;
+  };
+  const record = useFresh(load && reread, {
     question,
     watch,
     focus,
@@ -170,14 +179,14 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     finds.current = false;
     const shown = record.data;
     const what = isOld() ? steady : (one: T) => terms?.(one, action);
-    if (!load || shown === null || isOpen() || what(shown) === undefined) return shown as T;
+    if (!load || shown === null || what(shown) === undefined || (await looksFirst())) return shown as T;
     const now = await read(lookNow).catch((e) => {
       throw isRefusal(e) ? e : (unsure.current ?? e); // it still isn't known whether the last one is booked
     });
     if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
-    if (await settled.current) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
+    if (await settle()) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
     const last = tried.current;
     const again = last?.action === action && last.of === question;
     if (!(await settle(true, again))) throw new ToldError(i18n.t('mobile.common.changed'));
