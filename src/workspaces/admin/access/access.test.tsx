@@ -156,4 +156,16 @@ describe('what a colleague has changed meanwhile stays', () => {
     expect(user.overrides).toEqual([{ permission: 'customers.read', effect: 'revoke' }]);
     expect(sessions.rightsOf(clerk)).toEqual(['catalog.read', 'catalog.write', 'customers.write', 'stock.read']);
   });
+
+  test('a permission that a colleague has forbidden, when it was about to be given', async () => {
+    const { tables, people } = await startAs('owner');
+    const user = tables.users.find(({ id }) => id === people.find(({ key }) => key === 'clerk')!.id)!;
+    open(`users/overrides/${user.id}`);
+    await type('İcazə axtar', 'admin.users');
+    await press('İcazə ver');
+    const forbidden = [{ permission: 'admin.users.manage', effect: 'revoke' }];
+    user.overrides = forbidden;
+    await save();
+    expect(user.overrides).toEqual(forbidden);
+  });
 });

@@ -37,16 +37,12 @@ export async function fetchUserRights(id: string) {
   return { groups, overrides, ...who };
 }
 
-/** What was changed here, by permission; "role" takes an override away. */
-export type Changes = ReadonlyMap<string, Effect | 'role'>;
-export function withChanges(overrides: Overrides, changes: Changes): Overrides {
-  const next = new Map(overrides);
-  for (const [code, effect] of changes) {
-    if (effect === 'role') next.delete(code);
-    else next.set(code, effect);
-  }
-  return next;
-}
+/** By permission: each is a field of its own, so that a colleague's change of it shows. Without one the roles count. */
+export type OverrideForm = Partial<Record<string, Effect>>;
+export const overrideForm = (overrides: readonly PermissionOverride[]): OverrideForm =>
+  Object.fromEntries(overrides.map(({ permission, effect }) => [permission, effect]));
+export const overridesOf = (form: OverrideForm): Overrides =>
+  new Map(Object.entries(form).flatMap(([code, effect]) => (effect ? [[code, effect]] : [])));
 
 export const fromRole = ({ all, codes }: Given, code: string) => all || codes.has(code);
 export const inForce = (given: Given, overrides: Overrides, code: string) =>

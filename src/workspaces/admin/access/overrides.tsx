@@ -15,25 +15,18 @@ import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { savePermissionOverrides } from '../users';
 import {
-  type Changes,
   type Effect,
   fetchUserRights,
   fromRole,
   inForce,
   lockOf,
   mayGrant,
-  type Overrides,
-  withChanges,
+  overrideForm,
+  overridesOf,
 } from './overrideRules';
 import { PermissionGroups, PermissionName } from './permissionGroups';
 import { findPermissions, type Permission } from './permissions';
 
-type Rights = Awaited<ReturnType<typeof fetchUserRights>>;
-const toForm = ({ overrides }: Rights) => ({
-  held: new Map(overrides.map(({ permission, effect }) => [permission, effect])) as Overrides,
-  changes: new Map() as Changes,
-});
-const EMPTY: ReturnType<typeof toForm> = { held: new Map(), changes: new Map() };
 const rightsError = errorIn('mobile.admin_extra.ov_err');
 
 /** What one user may do beyond their roles, and what they may not do in spite of them. */
@@ -41,19 +34,24 @@ export function PermissionOverrides({ id }: { id: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/admin/users');
   const me = useAuthStore(({ claims }) => claims);
-  const record = useForm(() => fetchUserRights(id), toForm, EMPTY, { errorText: rightsError });
-  const { data: rights, form, set } = record;
+  const record = useForm(
+    () => fetchUserRights(id),
+    ({ overrides }) => overrideForm(overrides),
+    {},
+    { errorText: rightsError },
+  );
+  const { data: rights, form, touched, set } = record;
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   const [changedOnly, setChangedOnly] = useState(false);
   if (!rights) return <PageState error={record.error} onRetry={record.reload} />;
 
   const { user, given } = rights;
-  const overrides = withChanges(form.held, form.changes);
+  const overrides = overridesOf(form);
   const lock = lockOf(me, user);
   const groups = findPermissions(rights.groups, query, (code) => !changedOnly || overrides.has(code));
   const save = () => {
-    if (lock || form.changes.size === 0) return close();
+    if (lock || !touched) return close();
     const sent = [...overrides].map(([permission, effect]) => ({ permission, effect }));
     return record.act('save', () => savePermissionOverrides(id, sent), close);
   };
@@ -84,7 +82,7 @@ export function PermissionOverrides({ id }: { id: string }) {
               on={inForce(given, overrides, one.code)}
               locked={lock !== null}
               grants={mayGrant(me, one.code)}
-              onChange={(effect) => set(({ changes }) => ({ changes: new Map(changes).set(one.code, effect) }))}
+              onChange={(state) => set({ [one.code]: state === 'role' ? undefined : state })}
             />
           )}
         />

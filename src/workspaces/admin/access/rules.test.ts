@@ -1,7 +1,7 @@
 import type { Claims } from '@/core/session';
 import type { Role } from '../roles';
 import type { UserAccount, UserType } from '../users';
-import { inForce, lockOf, mayGrant, withChanges } from './overrideRules';
+import { inForce, lockOf, mayGrant, overridesOf } from './overrideRules';
 import { findPermissions, roleCode } from './permissions';
 import { NEW_USER, rolesFor, type UserForm, userFault, userInput } from './userRules';
 
@@ -70,13 +70,13 @@ it('finds permissions by code and words', () => {
 it('puts what is set for the user above the roles', () => {
   const all = { all: true, codes: new Set<string>() };
   const some = { all: false, codes: new Set(['a']) };
-  const revoked = withChanges(new Map(), new Map([['a', 'revoke']]));
+  const revoked = overridesOf({ a: 'revoke' });
   expect([inForce(all, revoked, 'a'), inForce(all, revoked, 'b'), inForce(some, new Map(), 'b')]).toEqual([
     false,
     true,
     false,
   ]);
-  expect(inForce(some, withChanges(revoked, new Map([['a', 'role']])), 'a')).toBe(true);
+  expect(inForce(some, overridesOf({ a: undefined }), 'a')).toBe(true);
 });
 
 it('locks what the viewer may not change', () => {
