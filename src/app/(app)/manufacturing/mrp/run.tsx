@@ -54,7 +54,7 @@ export default function MrpRun() {
       (result) => {
         setMade(result);
         release();
-        page.current?.scrollToOffset({ offset: 0 });
+        page.current?.scrollToOffset({ offset: 0, animated: false });
       },
     );
   };
