@@ -33,6 +33,18 @@ test.each<[string, Row[], Row[], Row[]]>([
     [...before, row('d', '9.00', { name: 'mine', next: null }), { name: 'mine', price: '9' }],
   ],
   [
+    'a new row is not taken for a like one with another id',
+    [...before, row('mine', '9', { name: 'new' })],
+    [...before, row('d', '9', { name: 'new' })],
+    [...before, row('d', '9', { name: 'new' }), row('mine', '9', { name: 'new' })],
+  ],
+  [
+    'a blank that is being typed stays while nothing has changed',
+    [row('a', '1', { name: 'a ' }), row('b'), row('c')],
+    [...before],
+    [row('a', '1', { name: 'a ' }), row('b'), row('c')],
+  ],
+  [
     'an order of his own stays',
     [row('c'), { name: 'mine', price: '9' }, row('a', '3'), row('b')],
     [...before, row('d')],
@@ -51,6 +63,11 @@ test('the empty line of a form is dropped once there are others, unless somethin
   const typed = { ...empty, product: 'flour' };
   expect(mergeRows([empty], [typed], [salt])).toEqual([salt, typed]);
   expect(mergeRows([empty], [empty], [salt])).toEqual([salt]);
+});
+
+test('a new row without an id that is typed in again is there once', () => {
+  const line: Row = { name: 'new', price: '9' };
+  expect(mergeRows([line], [line], [{ ...line, price: '8' }])).toEqual([{ ...line, price: '8' }]);
 });
 
 test('of a field that both have changed it gives either value', () => {

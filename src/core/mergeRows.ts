@@ -38,8 +38,8 @@ export function mergeRows<R extends Row>(
   asSent: (row: R) => object = (row) => row,
   theirs = false,
 ): R[] {
-  const isAsSent = (one: R, row: R | undefined) => {
-    if (!row || (row.id && row.id !== one.id)) return false;
+  const isAsSent = (one: R, row: R) => {
+    if (row.id && row.id !== one.id) return false;
     const { id: _, key: __, ...sent } = asSent(row) as Row;
     return sameFields(asSent(one), sent);
   };
