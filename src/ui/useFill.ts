@@ -24,8 +24,8 @@ type Merging<F> = {
 const plain = (value: unknown) => (typeof value === 'string' ? dotted(value) : value);
 const differs = (one: unknown, other: unknown) => !sameFields({ one: plain(one) }, { one: plain(other) });
 
-/** `mine` is what was typed and has yielded, `showed` the form as it stood then. */
-type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F>; showed: F };
+/** `mine` is how the fields would stand if what was typed had not yielded to a newer answer. */
+type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F> };
 
 const namesOf = <F extends object>(...fields: Partial<F>[]) => Object.keys(Object.assign({}, ...fields)) as (keyof F)[];
 
@@ -36,35 +36,31 @@ function merged<F>(name: keyof F, { rows }: Merging<F>, before: F, mine: F, newe
   return mergeRows(before[name] as never, mine[name] as never, newest[name] as never, asSent, theirs) as F[keyof F];
 }
 
-/** What has yielded and would still change the form. Where something has been typed since, that stands. */
-function yieldedOf<F extends object>({ filled, typed, mine, showed }: Kept<unknown, F>, merging: Merging<F>) {
-  const shown = { ...filled, ...typed };
-  const yielded: Partial<F> = {};
-  for (const name of namesOf(mine)) {
-    const isTyped = differs(showed[name], shown[name]);
-    const value = merged(name, merging, showed, { ...showed, ...mine }, shown, isTyped);
-    if (differs(value, shown[name])) yielded[name] = value;
-  }
-  return yielded;
-}
-
 /** What was typed, over a newer answer, and what of it has yielded to that. */
 function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, merging: Merging<F>) {
   const before = kept.filled;
   const shown = { ...before, ...kept.typed };
-  const own = { ...shown, ...yieldedOf(kept, merging) };
   const typed: Partial<F> = {};
   for (const name of namesOf(kept.typed)) {
     const yields = merging.yields === true && kept.from !== null && differs(before[name], newest[name]);
     if (!yields || merging.rows?.[name as never]) typed[name] = merged(name, merging, before, shown, newest, yields);
   }
-  const showed = { ...newest, ...typed };
+  const own = { ...shown, ...kept.mine };
   const mine: Partial<F> = {};
   for (const name of namesOf(kept.typed, kept.mine)) {
     const value = merged(name, merging, before, own, newest);
-    if (differs(before[name], own[name]) && differs(value, showed[name])) mine[name] = value;
+    if (differs(before[name], own[name]) && differs(value, { ...newest, ...typed }[name])) mine[name] = value;
   }
-  return { typed, mine, showed };
+  return { typed, mine };
+}
+
+/** What is typed now. It stands, too, once what has yielded is put back. */
+function withTyped<S, F extends object>(kept: Kept<S, F>, change: Partial<F>, merging: Merging<F>): Kept<S, F> {
+  const shown = { ...kept.filled, ...kept.typed };
+  const mine = { ...kept.mine };
+  for (const name of namesOf(mine))
+    if (name in change) mine[name] = merged(name, merging, shown, { ...shown, ...mine }, { ...shown, ...change }, true);
+  return { ...kept, typed: { ...kept.typed, ...change }, mine };
 }
 
 /**
@@ -78,24 +74,21 @@ export function useFill<S, F extends object>(
   again: boolean | 'untouched' = false,
   merging: Merging<F> = {},
 ) {
-  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {}, showed: start });
+  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {} });
   let now = kept;
   const touched = Object.keys(kept.typed).length > 0;
   if (source !== null && source !== kept.from && !(again === 'untouched' && touched)) {
     const filled = toForm(source);
-    now = { ...kept, from: source, filled, ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
+    now = { from: source, filled, ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
     keep(now);
   }
-  const yielded = yieldedOf(now, merging);
+  const form = { ...now.filled, ...now.typed };
   return {
-    form: { ...now.filled, ...now.typed },
+    form,
     touched: Object.keys(now.typed).length > 0,
     /** A change that builds on what is there is given as a function, which lets a long form's rows stay as they are. */
     set: (change: Partial<F> | ((form: F) => Partial<F>)) =>
-      keep((k) => {
-        const next = typeof change === 'function' ? change({ ...k.filled, ...k.typed }) : change;
-        return { ...k, typed: { ...k.typed, ...next } };
-      }),
+      keep((k) => withTyped(k, typeof change === 'function' ? change({ ...k.filled, ...k.typed }) : change, merging)),
     reset: () => keep((k) => ({ ...k, typed: {}, mine: {} })),
     /** The field shows again what the newest answer has. */
     untype: (name: keyof F) =>
@@ -104,9 +97,8 @@ export function useFill<S, F extends object>(
         return { ...k, typed: typed as Partial<F> };
       }),
     /** Null while nothing that was typed has yielded to a newer answer. */
-    showMine:
-      namesOf(yielded).length > 0
-        ? () => keep((k) => ({ ...k, typed: { ...k.typed, ...yieldedOf(k, merging) }, mine: {} }))
-        : null,
+    showMine: namesOf(now.mine).some((name) => differs(now.mine[name], form[name]))
+      ? () => keep((k) => ({ ...k, typed: { ...k.typed, ...k.mine }, mine: {} }))
+      : null,
   };
 }
