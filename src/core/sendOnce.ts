@@ -156,8 +156,8 @@ let pressing: object | null = null;
 const finding = new WeakSet<object>(); // forms whose press only finds, also after it has waited for something
 /**
  * Tells which form the writes come from that `work` starts before it waits for anything: the same content from another
- * form is another write. A press that only `finds` gives what an earlier one has sent, and sends nothing itself; left out,
- * that stays as the press has begun.
+ * form is another write. A press that only `finds` gives what an earlier one has sent, and sends nothing itself. Each press
+ * begins by saying so or not; what it does after a wait leaves that out.
  */
 export function pressedIn<T>(form: object, work: () => T, finds?: boolean): T {
   if (finds) finding.add(form);

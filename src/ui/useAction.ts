@@ -16,7 +16,7 @@ export function useAction(errorText: (e: unknown, name: string) => string = anyE
     setBusy(name);
     setError(null);
     try {
-      await pressedIn(running, work);
+      await pressedIn(running, work, false);
       return true;
     } catch (e) {
       setError(errorText(e, name));

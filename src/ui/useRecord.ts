@@ -66,7 +66,7 @@ function useActs<T>(
     if (!follows) refuse(null);
     const wasIn = isSignedIn();
     await ready(name)
-      .then((now) => pressedIn(formRef, () => work(now)))
+      .then((now) => pressedIn(formRef, () => work(now), false))
       .then(after, (e) => {
         if (!wasIn || isSignedIn()) tellWhy(e, errorText(e, name)); // otherwise the login screen tells
       })
