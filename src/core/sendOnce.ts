@@ -14,15 +14,17 @@ import { timeLimit } from './timeLimit';
  * | the note, and what the server has now     | the same is pressed again       | something else is, or in another form |
  * | ----------------------------------------- | ------------------------------- | ------------------------------------- |
  * | no note                                   | it is sent                      | it is sent                            |
+ * | none: this form's last press has found it | "earlier": the next press sends | it is sent                            |
  * | it is booked                              | done, with the record found     | "earlier": the next press sends       |
  * | it isn't booked                           | it is sent                      | it is sent                            |
- * | it isn't booked, a minute hasn't passed   | "wait": nothing is sent         | "wait": nothing is sent               |
+ * | it isn't, but may be soon (`until`)       | "wait": nothing is sent         | "wait": nothing is sent               |
  * | something like it is booked               | the user is asked whose it is   | the user is asked whose it is         |
  * | the server doesn't answer                 | "unknown": nothing is sent      | "unknown": nothing is sent            |
  * | this user may not see it                  | "maybe": the next press sends   | "maybe": the next press sends         |
  *
- * It looks in the same way as soon as an answer is lost, so that most users never hear of it. A record's own state needs
- * no note of what was there before (`needsNone`): where it was to go, there it is, whoever has moved it.
+ * After an hour the same counts as something else. It looks in the same way as soon as an answer is lost, so that most users
+ * never hear of it. A record's own state needs no note of what was there before (`needsNone`): where it was to go, there it
+ * is, whoever has moved it and in whichever form.
  */
 
 const SEND = 30_000;
@@ -112,7 +114,7 @@ type Note<I, P, M> = {
   /** What was there before; null when the user may not see that. */
   before: M | null;
   at: number;
-  /** It is not sent again before this time. */
+  /** It is not sent again before this time: the server may still be at work on it. */
   until: number;
   /** It was looked for and was not there. Where `decides` says that others write the same, what comes later is asked about. */
   missed?: boolean;

@@ -174,7 +174,10 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     errorText: (e) => (isOld() ? i18n.t('mobile.common.not_reloaded') : errorText(e)),
   });
 
-  /** The record as the user has agreed to it. */
+  /**
+   * The record as the user has agreed to it. Has it changed since, it shows and nothing is sent. The change may be what an
+   * earlier press has sent, whose answer was lost: pressed again, the same action gets the record as it was, and finds that.
+   */
   const agreed = async (action: string) => {
     finds.current = false;
     const shown = record.data;
