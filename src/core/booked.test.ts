@@ -18,16 +18,18 @@ function startApp() {
   const { useAuthStore } = require('./session') as typeof import('./session');
   const paymentsOf = (customer: string, signal?: AbortSignal) =>
     api<Payment[]>(`/customers/${customer}/payments`, { signal });
-  const pay = createsRecord({
-    kind: 'payment',
-    limit,
-    of: (input: Input) => input.customer_id,
-    list: paymentsOf,
-    by: (row) => row.made_by,
-    same: (row, input) => Number(row.amount) === input.amount,
-    send: (input, signal, pin?: string) =>
-      post<Payment>('/customer-payments', input, { signal, headers: pin ? { 'X-Pin': pin } : {} }),
-  });
+  const pays = (decides: boolean) =>
+    createsRecord({
+      kind: `payment ${decides}`,
+      decides,
+      limit,
+      of: (input: Input) => input.customer_id,
+      list: paymentsOf,
+      by: (row) => row.made_by,
+      same: (row, input) => Number(row.amount) === input.amount,
+      send: (input, signal, pin?: string) =>
+        post<Payment>('/customer-payments', input, { signal, headers: pin ? { 'X-Pin': pin } : {} }),
+    });
   const paysInto = (shared: boolean) =>
     changesTotals({
       kind: `total ${shared}`,
@@ -50,7 +52,8 @@ function startApp() {
     });
   return {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
-    pay,
+    pay: pays(false),
+    payAtOneTable: pays(true),
     pressedForm,
     pressedIn,
     payInto: paysInto(false),
@@ -233,6 +236,23 @@ test.each([
   expect([await first, amounts()]).toEqual([said, booked]);
   if (answer !== 'common.no') return;
   expect([await press(), amounts(), phone.alerts.length]).toEqual(['done', [25, 30], 1]);
+});
+
+test("of several equal payments each is asked about, not only a colleague's", async () => {
+  next('dead');
+  const press = () => reason(app.payAtOneTable({ customer_id: customer, amount: 25 }));
+  expect(await press()).toBe('no answer');
+  for (const doc_no of ['OD-8', 'OD-9'])
+    company.tables.payments.push({ id: doc_no, customer_id: customer, doc_no, amount: '25.00' });
+  const second = press();
+  for (const [doc_no, answer] of [
+    ['OD-8', 'common.no'],
+    ['OD-9', 'common.yes'],
+  ] as const) {
+    await until(() => !!phone.alerts.at(-1)?.message?.includes(doc_no));
+    pressAlert(i18n.textOf(answer));
+  }
+  expect([await second, amounts()]).toEqual(['done', [25, 25]]);
 });
 
 test('customers do not wait for each other, and two presses are one', async () => {

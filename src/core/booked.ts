@@ -70,8 +70,9 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
         const [called, sum] = [write.name?.(record) ?? record.doc_no ?? record.name, sumOf(record)];
         return { record, sure, name: joined(called, sum), what: joined(called, sum || sumOf(input)) };
       };
-      for (const record of fresh) if (await write.same(record, input, signal)) return [found(record, true)];
-      return fresh.map((record) => found(record, false));
+      const same = await Promise.all(fresh.map((record) => write.same(record, input, signal)));
+      const sure = same.includes(true);
+      return fresh.filter((_, i) => same[i] === sure).map((record) => found(record, sure));
     },
   });
 
