@@ -29,7 +29,8 @@ export const isNewKey = (key: string | undefined): boolean => key?.startsWith('+
  * colleague's change of another row, or of another field, stands. A row taken out stays out unless it has changed meanwhile;
  * one that the record no longer has is gone. Rows are known by their `id`, or by a `key` where they have none. For a new
  * one `asSent` tells how it goes out, to know it again when it has arrived though the answer was lost. With `theirs` a field
- * that both have changed is as the colleague has it.
+ * that both have changed is as the colleague has it. `sent`: the rows as they may have gone out before. If that is what there
+ * is now, only what was changed since lies over it.
  */
 export function mergeRows<R extends Row>(
   before: readonly R[],
@@ -37,14 +38,23 @@ export function mergeRows<R extends Row>(
   newest: readonly R[],
   asSent: (row: R) => object = (row) => row,
   theirs = false,
+  sent: readonly (readonly R[])[] = [],
 ): R[] {
   const isAsSent = (one: R, row: R) => {
-    if (row.id && row.id !== one.id) return false;
+    if (one === row || (row.id && row.id !== one.id)) return one === row;
     const { id: _, key: __, ...sent } = asSent(row) as Row;
     return sameFields(asSent(one), sent);
   };
-  const hasArrived = newest.length === mine.length && newest.every((one, i) => isAsSent(one, mine[i]));
-  if (hasArrived && !sameRows(newest, before)) return [...newest];
+  const arrivedAs = [mine, ...sent].find(
+    (all) => all.length === newest.length && newest.every((one, i) => isAsSent(one, all[i])),
+  );
+  if (arrivedAs && !sameRows(newest, before)) {
+    const places = new Map(arrivedAs.map((row, i) => [nameOf(row) ?? row, i]));
+    return mine.map((row) => {
+      const at = places.get(nameOf(row) ?? row);
+      return at === undefined ? row : { ...newest[at], ...changedFields(arrivedAs[at], row) };
+    });
+  }
   const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
   const [old, own] = [byName(before), byName(mine)];
   const there = new Set(newest.map(nameOf));
@@ -58,7 +68,7 @@ export function mergeRows<R extends Row>(
     const [was, now] = [old.get(nameOf(row)), own.get(nameOf(row))];
     if (!was && now) return [now]; // both have added it
     if (!was) arrived.push(row);
-    if (!was) return [row];
+    if (!was || was === now) return [row];
     if (!now) return sameFields(was, row) ? [] : [row];
     const changes = changedFields(was, now);
     if (theirs) for (const name of Object.keys(changedFields(was, row))) delete changes[name as keyof R];

@@ -4,13 +4,14 @@ const NO_CODE = /^-?(0|[1-9]\d*)(\.\d+)?$/; // "0501234567" is a phone number
 
 /** The same value however it is written: "500.00" is 500, and an empty text is nothing. */
 function isSame(there: unknown, sent: unknown, decimal = DECIMAL): boolean {
+  if (there === sent) return true; // most rows of a long form
   if (isNone(there) || isNone(sent)) return isNone(there) && isNone(sent);
   if (typeof there === 'object' && typeof sent === 'object') {
     const names = [...new Set([...Object.keys(there as object), ...Object.keys(sent as object)])];
     return names.every((name) => isSame((there as never)[name], (sent as never)[name], decimal));
   }
   const isNumber = (value: unknown) => decimal.test(String(value));
-  return there === sent || (isNumber(there) && isNumber(sent) && Number(there) === Number(sent));
+  return isNumber(there) && isNumber(sent) && Number(there) === Number(sent);
 }
 
 /** Whether a record has what was sent, as far as it has such fields: to find out after a lost answer that it is there. */

@@ -530,6 +530,33 @@ test('a save whose answer is lost does not go over what a colleague has saved si
   expect(now.hook).toMatchObject({ form: { name: 'Nur ASC' }, refusal: i18n.t('mobile.common.changed') });
 });
 
+test('what is corrected after a save whose answer is lost stands, and a new line is there once', async () => {
+  type Order = { note: string; lines: { key: string; qty: string }[] };
+  const [reads, writes] = [server<Order>(), server<void>()];
+  const rows = { lines: ({ qty }: { qty: string }) => ({ qty }) };
+  const empty: Order = { note: '', lines: [] };
+  const now = onScreen(() =>
+    useForm(
+      () => reads.ask(),
+      (there: Order) => there,
+      empty,
+      { rows },
+    ),
+  );
+  await reads.calls[0].answer(empty);
+  const save = async (note: string, qty: string) => {
+    act(() => now.hook.set({ note, lines: [{ key: '+1', qty }] }));
+    await act(async () => void now.hook.act('save', () => writes.ask()));
+  };
+  await save('first', '5');
+  await reads.calls[1].answer(empty);
+  await writes.calls[0].refuse(new NoAnswerError('lost'));
+  await reads.calls[2].refuse(new NoAnswerError('lost'));
+  await save('second', '7');
+  await reads.calls[3].answer({ note: 'first', lines: [{ key: 'tea 1', qty: '5' }] });
+  expect(now.hook).toMatchObject({ form: { note: 'second', lines: [{ key: 'tea 1', qty: '7' }] }, showMine: null });
+});
+
 test('a form cannot be changed while it is sent', async () => {
   const { ask, calls } = server<void>();
   function Form() {

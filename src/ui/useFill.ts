@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { mergeRows } from '@/core/mergeRows';
 import { sameFields } from '@/core/sameFields';
 import { dotted } from './numbers';
+import { useBegin } from './working';
 
 type RowOf<Field> = Field extends readonly (infer R extends object)[] ? R : never;
 /** The fields of a form whose rows have ids or keys. */
@@ -19,27 +20,33 @@ type Merging<F> = {
   rows?: Partial<RowFields<F>>;
   /** What a newer answer has changed itself shows in place of what was typed there, until `showMine` puts that back. */
   yields?: boolean;
+  /** The form at each press since the last answer: one of them may have been saved, and is then no colleague's change. */
+  sent?: readonly F[];
 };
 
 const plain = (value: unknown) => (typeof value === 'string' ? dotted(value) : value);
 const differs = (one: unknown, other: unknown) => !sameFields({ one: plain(one) }, { one: plain(other) });
 
 /** `mine` is how the fields would stand if what was typed had not yielded to a newer answer. */
-type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F> };
+type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F>; sent: readonly F[] };
 
 const namesOf = <F extends object>(...fields: Partial<F>[]) => Object.keys(Object.assign({}, ...fields)) as (keyof F)[];
 
 /** A field that both may have changed since `before`: row by row, or else as one of the two forms has it. */
-function merged<F>(name: keyof F, { rows }: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
+function merged<F>(name: keyof F, { rows, sent = [] }: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
   const asSent = rows?.[name as never];
   if (!asSent) return theirs ? newest[name] : mine[name];
-  return mergeRows(before[name] as never, mine[name] as never, newest[name] as never, asSent, theirs) as F[keyof F];
+  const [old, own, now, ...out] = [before, mine, newest, ...sent].map((form) => form[name] as never);
+  return mergeRows(old, own, now, asSent, theirs, out) as F[keyof F];
 }
 
 /** What was typed, over a newer answer, and what of it has yielded to that. */
-function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, merging: Merging<F>) {
-  const before = kept.filled;
-  const shown = { ...before, ...kept.typed };
+function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, rules: Merging<F>) {
+  const merging = { ...rules, sent: kept.sent };
+  const shown = { ...kept.filled, ...kept.typed };
+  const before = { ...kept.filled };
+  for (const name of namesOf(kept.typed))
+    if (kept.sent.some((one) => !differs(one[name], newest[name]))) before[name] = newest[name];
   const typed: Partial<F> = {};
   for (const name of namesOf(kept.typed)) {
     const yields = merging.yields === true && kept.from !== null && differs(before[name], newest[name]);
@@ -74,12 +81,13 @@ export function useFill<S, F extends object>(
   again: boolean | 'untouched' = false,
   merging: Merging<F> = {},
 ) {
-  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {} });
+  const [kept, keep] = useState<Kept<S, F>>({ from: null, filled: start, typed: {}, mine: {}, sent: [] });
+  useBegin(() => keep((k) => ({ ...k, sent: [...k.sent, { ...k.filled, ...k.typed }] })));
   let now = kept;
   const touched = Object.keys(kept.typed).length > 0;
   if (source !== null && source !== kept.from && !(again === 'untouched' && touched)) {
     const filled = toForm(source);
-    now = { from: source, filled, ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
+    now = { from: source, filled, sent: [], ...(again ? { typed: {}, mine: {} } : overNewer(kept, filled, merging)) };
     keep(now);
   }
   const form = { ...now.filled, ...now.typed };

@@ -20,6 +20,16 @@ export function useWorking(): boolean {
   return useRunning((all) => all.some((work) => work.screen === screen));
 }
 
+/** Calls `begins` as soon as an action begins on this screen. */
+export function useBegin(begins: () => void) {
+  const screen = useScreen();
+  useEffect(
+    () =>
+      useRunning.subscribe((all, before) => all.length > before.length && all.at(-1)?.screen === screen && begins()),
+    [screen, begins],
+  );
+}
+
 /** Tells the screen that an action runs, until it is over or its part of the screen is gone, as with a closed sheet. */
 export function useWork() {
   const screen = useScreen();
