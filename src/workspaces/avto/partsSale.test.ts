@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { startAs } from 'demo/user';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { pressAlert } from '@/platform/twins/phone';
 import type { AvtoPartRow, PartsCustomer } from './parts';
 import { counterSale, findPartsCustomers, searchParts } from './parts';
@@ -96,6 +96,15 @@ describe('a sale', () => {
     basket().setQty(parts[0].id, 1);
     await sellBasket('cash');
     expect([sold(before), company.tables.sales[0].lines[0].qty]).toEqual([1, 1]);
+  });
+
+  test('that the server may still be at work on holds up a changed one, also when a colleague has sold the same', async () => {
+    const lines = [{ product_id: parts[0].id, qty: '2' }];
+    await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines });
+    company.faults.next({ kind: 'status', status: 504, match: SELL });
+    await sell('cash');
+    basket().add(parts[1]);
+    expect([await sell('cash'), sold(before)]).toEqual([i18n.t('mobile.common.booked.wait'), 1]);
   });
 
   test('that never arrived is not taken for a colleague’s, who has sold the last ones, and the next one goes out', async () => {

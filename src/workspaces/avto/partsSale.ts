@@ -31,13 +31,13 @@ const nextCustomer = () => usePartsBasket.setState({ customer: null, payment: nu
 
 /** All that may be booked under the id of a sale whose answer was lost, with the sales of its first part that may be it. */
 async function triesOf(open: OpenSale): Promise<readonly Try[]> {
+  if (Date.now() < open.until) throw new UnsureError('wait'); // it may come after all that there is now
   const [{ product_id, qty }] = open.sale.lines;
   const rows = await timeLimit(LONGEST, (signal) => fetchPartSales(product_id, signal)).catch((e) => {
     if (isRefusal(e)) startAnew(); // this clerk may not see them: the next press sells
     throw new UnsureError(isRefusal(e) ? 'maybe' : 'unknown');
   });
   const like = rows.filter((row) => readInstant(row.at) >= open.since && Number(row.qty) === Number(qty));
-  if (like.length === 0 && Date.now() < open.until) throw new UnsureError('wait');
   return [...open.earlier, ...like.map((row) => ({ sale: open.sale, basket: open.basket, row }))];
 }
 
