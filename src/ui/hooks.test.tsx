@@ -383,6 +383,16 @@ describe('a record and what is done with it', () => {
     expect(now.hook.refusal).toBeNull();
   });
 
+  test('that another step is booked is not told as if it were this one', async () => {
+    const { now, reads, writes, pay, send } = await start();
+    await pay();
+    await writes[0].refuse(Object.assign(new UnsureError('unknown'), { settle: async () => true }));
+    await reads[1].refuse(new Error('no connection'));
+    await act(async () => void now.hook.act('close', send));
+    await reads[2].answer({ left: '0', stock: 5 });
+    expect([writes.length, now.hook.refusal]).toEqual([1, i18n.t('mobile.common.booked.earlier')]);
+  });
+
   test('what a field asks for while another action runs waits its turn', async () => {
     const { now, reads, writes, pay, send } = await start(() => undefined);
     await pay();

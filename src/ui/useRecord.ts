@@ -85,7 +85,7 @@ function useActs<T>(
 function noted<A>(unsure: { current: UnsureError | null }, work: () => Promise<A>): Promise<A> {
   unsure.current = null;
   return work().catch((e) => {
-    if (e instanceof UnsureError) unsure.current = e;
+    if (e instanceof UnsureError && !e.isBooked) unsure.current = e;
     throw e;
   });
 }
@@ -151,7 +151,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const open = unsure.current;
     if (open?.byPress !== byPress || !(await open.settle?.(pressed)) || unsure.current !== open) return false;
     unsure.current = null;
-    acts.refuse(null);
+    acts.refuse((why) => (why === errorText(open) ? null : why));
     return true;
   };
   const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
@@ -183,17 +183,18 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const shown = record.data;
     const what = isOld() ? steady : (one: T) => terms?.(one, action);
     if (!load || shown === null || what(shown) === undefined || (await looksFirst())) return shown as T;
+    const last = tried.current;
+    const again = last?.action === action && last.of === question;
     const now = await read(lookNow).catch((e) => {
-      throw isRefusal(e) ? e : (unsure.current ?? e); // it still isn't known whether the last one is booked
+      throw again && !isRefusal(e) ? (unsure.current ?? e) : e; // it still isn't known whether it is booked
     });
     if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
-    if (await settle()) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
-    const last = tried.current;
-    const again = last?.action === action && last.of === question;
-    if (!(await settle(true, again))) throw new ToldError(i18n.t('mobile.common.changed'));
+    const isThere = await settle();
+    if (!isThere && !(await settle(true, again))) throw new ToldError(i18n.t('mobile.common.changed'));
     if (!again) throw new UnsureError('earlier');
+    if (isThere) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
     finds.current = true;
     return last.on;
   };
