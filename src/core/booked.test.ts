@@ -11,7 +11,7 @@ type Input = { customer_id: string; amount: number; note?: string };
 function startApp() {
   jest.resetModules();
   jest.doMock('@/i18n/i18n', () => i18n);
-  const { createsRecord, changesTotals, changesState } = require('./booked') as typeof import('./booked');
+  const { createsRecord, changesTotals, changesState, savesRecord } = require('./booked') as typeof import('./booked');
   const { pressedForm, pressedIn } = require('./sendOnce') as typeof import('./sendOnce');
   const { api, post, del } = require('./api') as typeof import('./api');
   const { useServerStore } = require('./server') as typeof import('./server');
@@ -54,6 +54,7 @@ function startApp() {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
     pay: pays(false),
     payAtOneTable: pays(true),
+    payOrCorrect: savesRecord(pays(false), () => Promise.reject(new Error('lost, too'))),
     pressedForm,
     pressedIn,
     payInto: paysInto(false),
@@ -318,6 +319,16 @@ test('a press that only finds gives what was sent before, and sends nothing itse
   expect([await press(5, false), await press(5, true), await press(6, true)]).toEqual(['unknown', 'done', 'no answer']);
   expect(amounts()).toEqual([5]);
   expect([await press(6, false), amounts()]).toEqual(['done', [5, 6]]);
+});
+
+test('whose correction gets lost, too, knows that the first one is there before he gives up', async () => {
+  const form = {};
+  const press = (amount: number) =>
+    reason(app.pressedIn(form, () => app.payOrCorrect(null, { customer_id: customer, amount })));
+  next('drop');
+  next('delay', GET(), { ms: 1 }); // what is there before is read
+  next('dead', GET());
+  expect([await press(25), await press(30), amounts()]).toEqual(['unknown', 'earlier', [25]]);
 });
 
 test('the same sum from another form is another payment, once the user knows of the first', async () => {

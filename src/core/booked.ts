@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import type { Amount } from './amount';
-import { ApiError, del } from './api';
+import { ApiError, del, isRefusal } from './api';
 import { pathId } from './paths';
 import { once, type Place, pressedForm, UnsureError, type Write } from './sendOnce';
 import { useAuthStore } from './session';
@@ -98,7 +98,9 @@ export const savesRecord = <I, A, B>(
         if (!(e instanceof UnsureError && e.own && isOpen(e.found))) throw e;
         const found = String((e.found as Named).id);
         made.set(form, found);
-        return change(found, input);
+        return change(found, input).catch((failure) => {
+          throw isRefusal(failure) ? failure : e; // who gives up now should know what is there
+        });
       }
     };
     const answer = await save();
