@@ -137,6 +137,20 @@ describe('an order', () => {
     expect(order.lines[0].qty).toBe(String(Number(qty) + 1));
   });
 
+  test('that is changed again after "back" shows what the office has changed since', async () => {
+    await signInAsCustomer('customer-editor');
+    const order = own('salesOrders', 'submitted');
+    const [line] = order.lines;
+    const view = open(`/orders/new?edit=${order.id}`);
+    await type(line.product_name, '24');
+    view.unmount();
+    line.qty = '77';
+    open(`/orders/new?edit=${order.id}`);
+    await screen.findByDisplayValue('77');
+    await press('Mənim yazdığımı göstər');
+    await screen.findByDisplayValue('24');
+  });
+
   test('has its quantities again after "back", until it is sent', async () => {
     await signInAsCustomer('customer-editor');
     const { name_az } = company.tables.products[0];

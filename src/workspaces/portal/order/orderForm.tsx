@@ -32,7 +32,7 @@ import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { plain, portalError } from '../shared';
 import { CatalogRow } from './catalogRow';
-import { useKept } from './kept';
+import { keptOrder, useKept } from './kept';
 import { isOtherSum, linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
 
 const NOTHING: Quantities = {};
@@ -55,11 +55,15 @@ export function OrderForm({ edit }: { edit?: string }) {
   const sought = plain(useDeferredValue(query).trim());
 
   const catalog = useFresh(fetchPortalCatalog, { focus: false, errorText: portalError });
-  const order = useForm(edit ? () => fetchPortalOrder(edit) : null, quantitiesOf, NOTHING, { errorText: whyNot });
+  const [start] = useState(() => keptOrder(edit ?? ''));
+  const order = useForm(edit ? () => fetchPortalOrder(edit) : null, quantitiesOf, NOTHING, {
+    errorText: whyNot,
+    start,
+  });
   const { form, set } = order;
   const from = order.data ? quantitiesOf(order.data) : NOTHING;
   const typed = Object.fromEntries(Object.entries(form).filter(([id, text]) => text !== (from[id] ?? '')));
-  const forget = useKept(edit ?? '', typed, set);
+  const forget = useKept(edit ?? '', { typed, over: order.data }, set);
 
   // Said outright that they are kept: there may be thousands, and the React compiler would read them at each letter.
   const { data: items } = catalog;
