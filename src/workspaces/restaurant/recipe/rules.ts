@@ -60,17 +60,32 @@ export const recipeBody = (form: RecipeForm, now: Recipe | null): RecipeInput =>
 });
 
 type Prices = ReadonlyMap<string, { cost_price: Amount | null; unit: string | null }>;
-/** How many of a product's unit one of a line's is. */
-const IN: Partial<Record<string, number>> = {
-  ...{ 'g kg': 0.001, 'ml l': 0.001, 'ml lt': 0.001 },
-  ...{ 'kg g': 1000, 'l ml': 1000, 'lt ml': 1000 },
+/** By what people type. */
+const WEIGHTS: Partial<Record<string, number>> = {
+  g: 1,
+  gr: 1,
+  q: 1,
+  qr: 1,
+  г: 1,
+  гр: 1,
+  kg: 1000,
+  kq: 1000,
+  кг: 1000,
 };
+const VOLUMES: Partial<Record<string, number>> = { ml: 1, мл: 1, l: 1000, lt: 1000, л: 1000 };
+/** How many of a product's unit one of a line's is; 1 where they can't be compared. */
+function unitsIn(line: string, product: string | null | undefined): number {
+  const [one, other] = [line, product ?? ''].map((unit) => unit.trim().toLowerCase());
+  const sizes = [WEIGHTS, VOLUMES].find((all) => all[one] && all[other]);
+  return (sizes?.[one] ?? 1) / (sizes?.[other] ?? 1);
+}
 /** About what a recipe costs: what sub-recipes cost only the server knows. */
 export function recipeCost({ lines, yield_qty }: Pick<RecipeForm, 'lines' | 'yield_qty'>, products?: Prices) {
   const costs = lines.map(({ product_id, qty, waste_pct, uom }) => {
     const product = products?.get(product_id ?? '');
-    const units = IN[`${uom} ${product?.unit}`.toLowerCase().replace(/ +/g, ' ')] ?? 1;
-    return numberOf(qty) * units * (1 + numberOf(waste_pct) / 100) * numberOf(product?.cost_price);
+    return (
+      numberOf(qty) * unitsIn(uom, product?.unit) * (1 + numberOf(waste_pct) / 100) * numberOf(product?.cost_price)
+    );
   });
   const total = costs.reduce((sum, cost) => sum + cost, 0);
   const made = numberOf(yield_qty);
