@@ -1,7 +1,7 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError, NoAnswerError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
@@ -545,18 +545,21 @@ test('what is corrected after a save whose answer is lost stands, and a new line
   const [reads, writes] = [server<Order>(), server<void>()];
   const rows = { lines: ({ qty }: { qty: string }) => ({ qty }) };
   const empty: Order = { note: '', lines: [] };
-  const now = onScreen(() =>
-    useForm(
+  const now = onScreen(() => {
+    const [press, setPress] = useState<() => void>();
+    useEffect(() => press?.(), [press]); // as after scans that a press has waited for
+    const form = useForm(
       () => reads.ask(),
       (there: Order) => there,
       empty,
       { rows },
-    ),
-  );
+    );
+    return { ...form, press: () => setPress(() => () => void form.act('save', () => writes.ask())) };
+  });
   await reads.calls[0].answer(empty);
   const save = async (note: string, qty: string) => {
     act(() => now.hook.set({ note, lines: [{ key: '+1', qty }] }));
-    await act(async () => void now.hook.act('save', () => writes.ask()));
+    await act(async () => now.hook.press());
   };
   await save('first', '5');
   await reads.calls[1].answer(empty);

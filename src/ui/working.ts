@@ -1,5 +1,5 @@
 import { NavigationRouteContext } from 'expo-router/react-navigation';
-import { createContext, use, useEffect, useState } from 'react';
+import { createContext, use, useEffect, useEffectEvent, useState } from 'react';
 import { create } from 'zustand';
 
 /** Whether the form around is being sent: nothing in it can be changed then. */
@@ -20,13 +20,13 @@ export function useWorking(): boolean {
   return useRunning((all) => all.some((work) => work.screen === screen));
 }
 
-/** Calls `begins` as soon as an action begins on this screen. */
+/** Calls `begins` as soon as an action begins on this screen, also when it begins in an effect. */
 export function useBegin(begins: () => void) {
   const screen = useScreen();
+  const begin = useEffectEvent(begins); // listening anew at each render would miss what begins just then
   useEffect(
-    () =>
-      useRunning.subscribe((all, before) => all.length > before.length && all.at(-1)?.screen === screen && begins()),
-    [screen, begins],
+    () => useRunning.subscribe((all, before) => all.length > before.length && all.at(-1)?.screen === screen && begin()),
+    [screen],
   );
 }
 
