@@ -74,6 +74,33 @@ test('a second press does nothing until the first is done', async () => {
   expect(calls).toHaveLength(2);
 });
 
+test('a second tap does not press what the first has brought under the finger', async () => {
+  const done: string[] = [];
+  const { ask, calls } = server<void>();
+  function Steps() {
+    const [step, setStep] = useState(1);
+    const next = async () => {
+      done.push(`step ${step}`);
+      await ask();
+      setStep(step + 1);
+    };
+    return <Button label={`Step ${step}`} onPress={next} />;
+  }
+  jest.useFakeTimers();
+  render(<Steps />);
+  const tap = (pageX: number) => fireEvent.press(screen.getByRole('button'), { nativeEvent: { pageX, pageY: 300 } });
+  tap(100);
+  jest.advanceTimersByTime(300);
+  await calls[0].answer();
+  jest.advanceTimersByTime(400);
+  tap(110);
+  expect(done).toEqual(['step 1']);
+  jest.advanceTimersByTime(1000);
+  tap(110);
+  expect(done).toEqual(['step 1', 'step 2']);
+  jest.useRealTimers();
+});
+
 test('a form closes when it is saved, and a user who has left it before stays where he is', async () => {
   let close = () => {};
   function Form() {

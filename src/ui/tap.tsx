@@ -1,5 +1,13 @@
 import { type ReactNode, use, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import {
+  type GestureResponderEvent,
+  type LayoutChangeEvent,
+  type NativeTouchEvent,
+  Pressable,
+  type StyleProp,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { returnScanFocus } from './scanFocus';
 import { Sending } from './working';
 
@@ -25,14 +33,33 @@ type Props = {
   children?: ReactNode;
 };
 
-async function press(running: { current: boolean }, work?: Press) {
+const REST = 1000;
+/** The last press of a finger that took its time: which element, what it was called, where it stood and when it was done. */
+let last = { by: {}, name: '' as string | undefined, x: 0, y: 0, end: 0 };
+
+/** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
+function fingerOf(event?: GestureResponderEvent) {
+  const touch: (Partial<NativeTouchEvent> & { pointerType?: string }) | undefined = event?.nativeEvent;
+  if (touch?.pageX === undefined || touch.pageY === undefined || touch.pointerType === 'mouse') return null;
+  return { x: touch.pageX, y: touch.pageY };
+}
+
+async function press(running: { current: boolean }, work?: Press, event?: GestureResponderEvent, name?: string) {
   if (running.current || !work) return;
+  const start = Date.now();
+  const finger = fingerOf(event);
+  // What the first tap has brought under the finger, such as the next step or the next row, isn't what a second one is for.
+  const isOther = last.by !== running || last.name !== name;
+  const isNear = finger && Math.hypot(finger.x - last.x, finger.y - last.y) < TOUCH;
+  if (isNear && isOther && start - last.end < REST) return;
   running.current = true;
   returnScanFocus();
   try {
     await work();
   } finally {
     running.current = false;
+    const end = Date.now();
+    if (finger && end - start > 50) last = { by: running, name, ...finger, end };
   }
 }
 
@@ -69,7 +96,7 @@ export function Tap({
   }
   return (
     <Pressable
-      onPress={() => press(running, onPress)}
+      onPress={(event) => press(running, onPress, event, name)}
       onLongPress={onLongPress && (() => press(running, onLongPress))}
       onLayout={measure}
       hitSlop={slop}

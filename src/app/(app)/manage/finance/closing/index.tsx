@@ -33,8 +33,6 @@ export default function ClosingScreen() {
   return <Closing key={period} asked={period} />;
 }
 
-const REST = 1000;
-
 /** The steps that close the books of a month. */
 function Closing({ asked }: { asked: string | undefined }) {
   const { t, i18n } = useTranslation();
@@ -45,16 +43,9 @@ function Closing({ asked }: { asked: string | undefined }) {
   const { period, year } = month;
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));
   const { data, error, refreshing, reload, run, off, isRunning } = useClosing(month);
-  const [rests, setRests] = useState(false);
 
   const open = ({ no }: ClosingStep) =>
     router.navigate({ pathname: '/manage/finance/closing/step', params: { period, no } });
-  /** A second tap was meant for the step that was the next one before. */
-  const start = async (step: ClosingStep) => {
-    setRests(true);
-    await run(step, 'run');
-    setTimeout(() => setRests(false), REST);
-  };
   const runs = may && data !== null && data.status !== 'closed';
   const next = runs ? data.steps.find((step) => !isFinished(step)) : undefined;
   const byHand = next && (next.kind === 'confirm' || next.status === 'warning' || isBlocked(next));
@@ -87,11 +78,12 @@ function Closing({ asked }: { asked: string | undefined }) {
           </View>
           {next && (
             <Button
+              key={next.no} // each step has its own, so that a second tap doesn't run the one after it
               label={t('mobile.acc3.close.run_next')}
               icon="play"
               busy={isRunning(next, 'run')}
-              disabled={off || rests}
-              onPress={() => (byHand ? open(next) : start(next))}
+              disabled={off}
+              onPress={() => (byHand ? open(next) : run(next, 'run'))}
             />
           )}
           <SectionLabel>{t('mobile.acc3.close.steps')}</SectionLabel>
