@@ -2,11 +2,15 @@ import { act } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
+import { phone } from '@/platform/twins/phone';
+import { useAskBack } from './useAskBack';
 import { useClose } from './useClose';
 
 let close: () => void;
+let typed = false;
 const Form = () => {
   close = useClose('/list' as never);
+  useAskBack(() => typed);
   return <Text>form</Text>;
 };
 const page = (name: string) => () => <Text>{name}</Text>;
@@ -41,4 +45,27 @@ test('a form under another screen closes when it is returned to; one that was le
   await go(() => router.push('/other' as never));
   await go(() => close());
   expect(getPathname()).toBe('/other');
+});
+
+test('"back" asks before it loses what was typed, and a form whose work is done just closes', async () => {
+  const { getPathname } = show('/');
+  const back = () => go(() => router.back());
+  const answer = (nth: number) => go(() => phone.alerts.at(-1)?.buttons?.[nth].onPress?.());
+  const open = () => go(() => router.push('/form' as never));
+  typed = true;
+  await open();
+  await back();
+  await answer(0);
+  expect(getPathname()).toBe('/form');
+  await back();
+  await answer(1);
+  expect(getPathname()).toBe('/');
+  await open();
+  await go(() => close());
+  expect(getPathname()).toBe('/');
+  typed = false;
+  await open();
+  await back();
+  expect(getPathname()).toBe('/');
+  expect(phone.alerts).toHaveLength(2);
 });

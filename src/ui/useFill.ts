@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { mergeRows } from '@/core/mergeRows';
-import { sameFields } from '@/core/sameFields';
+import { sameFields, sameRows } from '@/core/sameFields';
 import { dotted } from './numbers';
 import { useBegin } from './working';
 
@@ -91,9 +91,16 @@ export function useFill<S, F extends object>(
     keep(now);
   }
   const form = { ...now.filled, ...now.typed };
+  const rowsOf = (all: F, name: keyof F): object[] =>
+    (all[name] as never[]).map(merging.rows?.[name as never] as never);
   return {
     form,
     touched: Object.keys(now.typed).length > 0,
+    /** Whether there are rows that the newest answer hasn't got as they stand here. */
+    hasTypedRows: () =>
+      namesOf(now.typed).some(
+        (name) => merging.rows?.[name as never] && !sameRows(rowsOf(now.filled, name), rowsOf(form, name)),
+      ),
     /** A change that builds on what is there is given as a function, which lets a long form's rows stay as they are. */
     set: (change: Partial<F> | ((form: F) => Partial<F>)) =>
       keep((k) => withTyped(k, typeof change === 'function' ? change({ ...k.filled, ...k.typed }) : change, merging)),

@@ -25,7 +25,7 @@ export function useLines<L extends { key: string }>(
   type Form = { lines: readonly L[] };
   const [first] = useState((): Form => ({ lines: start() }));
   const rows = { lines: asSent } as object;
-  const { form, set, reset, showMine } = useFill(source, (): Form => ({ lines: start() }), first, false, {
+  const { form, set, reset, showMine, hasTypedRows } = useFill(source, (): Form => ({ lines: start() }), first, false, {
     rows,
     yields,
   });
@@ -47,5 +47,6 @@ export function useLines<L extends { key: string }>(
     remove: (key: string) => change((all) => all.filter((line) => line.key !== key)),
     reset,
     showMine,
+    hasTypedRows,
   };
 }

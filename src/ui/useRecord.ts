@@ -7,6 +7,7 @@ import { within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
 import { anyError } from './errors';
+import { useAskBack } from './useAskBack';
 import { isLeaving } from './useClose';
 import { type LastOptions, type RowFields, useFill } from './useFill';
 import { type FreshOptions, useFresh } from './useFresh';
@@ -258,6 +259,7 @@ export function useAnyForm<T, F extends object>(
   useLayoutEffect(() => {
     shown.current = fill.form;
   });
+  useAskBack(fill.hasTypedRows);
   return { ...record, ...fill };
 }
 

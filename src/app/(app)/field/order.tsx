@@ -9,6 +9,7 @@ import { tell } from '@/ui/dialog';
 import { leadsToEarlier } from '@/ui/earlier';
 import { errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
@@ -60,7 +61,8 @@ function FieldOrder() {
     title: edit ? t('mobile.field.order_edit_title', { doc: start?.order.doc_no ?? '' }) : t('mobile.field.order_new'),
   });
 
-  // "Back" leads from the second step to the first: leaving would throw the order away.
+  useAskBack(() => step === 1 && order.typed);
+  // "Back" leads from the second step to the first.
   useBackStep(() => {
     if (step === 1) return false;
     if (!busy) setStep(1); // what is on its way is not changed any more

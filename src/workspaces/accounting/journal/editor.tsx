@@ -13,6 +13,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
@@ -53,6 +54,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const { form: head, set } = fields;
   const table = useLines(() => linesOf(entry), entry, lineAsSent);
   const { lines, change, patch, remove } = table;
+  useAskBack(table.hasTypedRows);
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);

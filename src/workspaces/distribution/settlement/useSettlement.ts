@@ -13,6 +13,7 @@ import { ask } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
 import { isBadMoney } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useStay } from '@/ui/useStay';
@@ -60,6 +61,7 @@ export function useSettlement(loaded: SettlementDetail) {
   });
   const locked = busy !== null;
   useStay(locked && busy !== 'print');
+  useAskBack(() => editable && touched);
 
   const refills = form.refills || refill_locked;
   const totals = totalsOf(settlement, form.drafts, refills, mode);

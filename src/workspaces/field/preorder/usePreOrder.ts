@@ -73,6 +73,7 @@ export function usePreOrder(params: PreOrderParams) {
   const [late, setLate] = useState<CustomerPriceMap>({});
   const [about, setAbout] = useState<{ customer: string; debt: number | null; list: string | null } | null>(null);
   const position = useRef<ReturnType<typeof orderFix> | null>(null);
+  const [typed, setTyped] = useState(false);
 
   const change = (more: Partial<Draft>) => setDraft((now) => ({ ...now, ...more }));
   const putWarehouses = (got: Warehouses) => {
@@ -152,12 +153,16 @@ export function usePreOrder(params: PreOrderParams) {
   return {
     draft,
     change,
-    setQty: (product: LocalProduct, text: string) =>
+    /** Whether goods were typed here. */
+    typed: typed && lines.length > 0,
+    setQty: (product: LocalProduct, text: string) => {
+      setTyped(true);
       setDraft((now) => ({
         ...now,
         products: now.products.some(({ id }) => id === product.id) ? now.products : [...now.products, product],
         qty: { ...now.qty, [product.id]: text },
-      })),
+      }));
+    },
     setPrice: (id: string, text: string) => setDraft((now) => ({ ...now, prices: { ...now.prices, [id]: text } })),
     start,
     /** It begins with another order. */

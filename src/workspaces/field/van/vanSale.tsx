@@ -20,6 +20,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
@@ -80,6 +81,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
   const ids = items.map(({ product_id }) => product_id);
   const chosen = ids.filter((id) => isChosen(basket.qty[id]));
   // Only so many are asked for at a time: the chosen ones come first.
+  useAskBack(() => !receipt && chosen.length > 0);
   const asked = useCustomerPrices(customer, [...new Set([...chosen, ...ids])]);
   const prices = { ...late, ...asked };
   const typed = mayOverride ? basket : { ...basket, prices: EMPTY.prices };

@@ -9,6 +9,7 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { showMineOf, useLines } from '@/ui/useLines';
@@ -52,6 +53,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
   const { form } = head;
   const goods = useLines(() => linesOf(doc, order, campaign), source, lineAsSent, doc !== null);
   const { lines, newest, change, patch, remove } = goods;
+  useAskBack(goods.hasTypedRows);
   const [added, setAdded] = useState('');
 
   const own = { campaign_doc_no: null, campaign_name: null };

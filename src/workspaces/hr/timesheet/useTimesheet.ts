@@ -1,9 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ask } from '@/ui/dialog';
-import { useClose } from '@/ui/useClose';
+import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
-import { useBackStep } from '@/ui/useStay';
 import { timesheetErr } from '../errors';
 import {
   type DayInput,
@@ -65,22 +63,10 @@ export function useTimesheet(of: SheetOf) {
       DECIDED.includes(action) ? [status, days.map(({ entry }) => entry)] : undefined,
   });
   const edits = useDayEdits(of, record.data);
-  const close = useClose(of.employee ? '/manage/hr/timesheets' : '/manage/hr/my');
-  const asking = useRef(false); // "back" pressed twice asks once
-  const askFirst = () => {
-    if (asking.current) return true;
-    asking.current = true;
-    ask({
-      title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved }),
-      yes: t('mobile.hr2.w.ts.leave'),
-      danger: true,
-    }).then((leaves) => {
-      asking.current = false;
-      if (leaves) close();
-    });
-    return true;
-  };
-  useBackStep(edits.unsaved > 0 && !record.sending ? askFirst : null);
+  useAskBack(() => edits.unsaved > 0, {
+    title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved }),
+    home: of.employee ? '/manage/hr/timesheets' : '/manage/hr/my',
+  });
   const store = async () => {
     const days = edits.inputs();
     if (days.length === 0) return;

@@ -16,6 +16,7 @@ import { PlaceField } from '@/ui/placeField';
 import { loadRecent, RECENT_SUPPLIERS, recentFirst, rememberRecent } from '@/ui/recent';
 import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
@@ -90,6 +91,7 @@ function Form({ known, record, presetSupplierId }: Props) {
 
   const form = useLines<POFormLine>(() => linesFromPO(order?.lines ?? []), order, lineAsSent);
   const { lines, change } = form;
+  useAskBack(() => !saved && form.hasTypedRows());
   const foreign = isForeign(order?.currency_code); // last prices are in manats
   const last = useFresh(seesCost && supplier ? () => fetchPurchasePrices(supplier) : null, {
     question: supplier ?? '',

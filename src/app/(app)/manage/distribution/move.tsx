@@ -8,6 +8,7 @@ import { LineForm } from '@/ui/lineForm';
 import { PageState } from '@/ui/pageState';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -51,6 +52,7 @@ function MoveStock({ from }: { from: string | undefined }) {
 
   const stock = data?.stock ?? [];
   const lines = movedLines(stock, typed);
+  useAskBack(() => lines.length > 0);
   const save = () => {
     if (!from) return;
     if (!to) return refuse(t('cons.move.err_dest'));

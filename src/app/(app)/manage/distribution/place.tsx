@@ -16,6 +16,7 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
@@ -69,6 +70,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
   const [pickedDay, setPickedDay] = useState('');
   const form = useLines<PlaceLine>(() => []);
   const { lines, change } = form;
+  useAskBack(form.hasTypedRows);
   const [waiting, setWaiting] = useState(0);
   const after = useAfterScans(waiting);
   const [note, setNote] = useState('');
