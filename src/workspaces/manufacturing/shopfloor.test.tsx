@@ -101,7 +101,7 @@ test('goods are received once though the answer was lost, with what was recorded
   expect(await screen.findByText(/^Cavab gəlmədi/)).toBeTruthy();
   await pressButton('Bitir');
   expect(await screen.findByText('Bu əməliyyat artıq bağlanıb.')).toBeTruthy();
-  expect(step).toMatchObject({ status: 'done', done_qty: '30.000', operator_name: 'Samirə Quliyeva' });
+  expect(step).toMatchObject({ status: 'done', done_qty: '29.000', operator_name: 'Samirə Quliyeva' });
   expect(order.receipts).toHaveLength(1);
 });
 

@@ -48,7 +48,7 @@ import { Facts, Hints, Instructions, Lots } from './facts';
 import { MaterialsPanel } from './materials';
 import { type Act, FinishPanel, LotPanel, PausePanel, RecordPanel } from './panels';
 import { UnsentActions } from './queue';
-import { FINISH, isLastOf, RECORD, type Steps } from './rules';
+import { FINISH, isLastOf, RECORD } from './rules';
 
 const EVERY = 15_000;
 type Open = 'pause' | 'finish' | 'materials' | null;
@@ -117,7 +117,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const { data: state, setData } = fresh;
   useHeader({ title: state?.wo.po_no ?? t('mobile.mfg2.floor.operation') });
   const order = state?.wo.po_id;
-  const steps = useFresh(order ? () => fetchOrderWorkOrders(order).catch((): Steps => []) : null, {
+  const { data: steps } = useFresh(order ? () => fetchOrderWorkOrders(order) : null, {
     question: order,
     watch: state?.wo.status,
   });
@@ -191,7 +191,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   }
 
   const { wo } = state;
-  const last = isLastOf(wo, steps.data ?? []);
+  const last = isLastOf(wo, steps ?? []);
   const isClosed = wo.status === 'done' || wo.status === 'cancelled';
   const close = () => openPanel(null);
   const common = { state, busy: busy !== null, act, onClose: close };
@@ -199,7 +199,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     <PageScroll ref={page} error={error} refreshing={pulling} onRefresh={pull}>
       {head}
       <Hints state={state} last={last} />
-      <Facts state={state} steps={steps.data ?? []} />
+      <Facts state={state} steps={steps ?? []} />
       {isClosed ? (
         <Closed typed={panel === 'finish' ? [record, finish] : [record]} />
       ) : (
@@ -222,7 +222,14 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
               <Opened key={panel} showAt={showAt}>
                 {panel === 'pause' && <PausePanel {...common} />}
                 {panel === 'finish' && (
-                  <FinishPanel {...common} form={finish} setForm={setFinish} last={last} refuse={setError} />
+                  <FinishPanel
+                    {...common}
+                    form={finish}
+                    setForm={setFinish}
+                    steps={steps ?? []}
+                    last={last}
+                    refuse={setError}
+                  />
                 )}
                 {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
               </Opened>

@@ -8,7 +8,7 @@ import { Across, Field, FieldLabel } from '@/ui/form';
 import { serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadQty, num } from '@/ui/numbers';
+import { dotted, isBadQty, num, roundQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -16,9 +16,11 @@ import { TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import type { FloorState } from '../floorActions';
+import { leftOf } from '../order/operationRules';
 import type { FloorAction } from '../shopfloor';
 import { expiryFrom } from '../texts';
 import { fetchProductProfile } from '../traces';
+import type { WorkOrder } from '../workOrders';
 import { useMinutes } from './clock';
 import { ReasonChoice } from './reasons';
 import {
@@ -28,7 +30,6 @@ import {
   isOtherTime,
   isWholeLot,
   LOT,
-  leftOf,
   mayRecord,
   RECORD,
   type RecordForm,
@@ -89,16 +90,16 @@ const ScrapReason = (props: ScrapProps) => {
 /** Of a panel whose figures outlast it: a colleague may finish the operation meanwhile. */
 type Typed<T> = { form: T; setForm: Dispatch<SetStateAction<T>> };
 
-type FinishProps = PanelProps & Typed<FinishForm> & { last: boolean; refuse: Refuse };
+type FinishProps = PanelProps & Typed<FinishForm> & { steps: readonly WorkOrder[]; last: boolean; refuse: Refuse };
 /** What comes on top at the end, how long it took, and the batch of the finished goods. */
-export function FinishPanel({ state, last, form, setForm, busy, act, refuse, onClose }: FinishProps) {
+export function FinishPanel({ state, steps, last, form, setForm, busy, act, refuse, onClose }: FinishProps) {
   const { t } = useTranslation();
   const { wo } = state;
   const online = useSyncStore((sync) => sync.online);
   const elapsed = useMinutes(state, MINUTES);
   const profile = useFresh(last ? () => fetchProductProfile(wo.product_id) : null, { focus: false });
   const set = (change: Partial<FinishForm>) => setForm((now) => ({ ...now, ...change }));
-  const left = leftOf(wo);
+  const left = Math.max(0, roundQty(leftOf(wo, steps) - num(form.scrap)));
   const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
   const needsNetwork = !online && wo.finish_moves_stock === true;
   const finish = async () => {

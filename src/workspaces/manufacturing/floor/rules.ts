@@ -1,6 +1,6 @@
 import type { ParseKeys } from 'i18next';
 import { parseDmy } from '@/ui/format';
-import { dotted, isBadQty, num, numberOf, roundQty } from '@/ui/numbers';
+import { dotted, isBadQty, num, numberOf } from '@/ui/numbers';
 import type { FloorMaterials, FloorWorkOrder } from '../shopfloor';
 import type { WorkOrder } from '../workOrders';
 
@@ -41,8 +41,6 @@ export const FINISH = {
   expiry: null as string | null,
 };
 export type FinishForm = typeof FINISH;
-export const leftOf = ({ planned_qty, done_qty }: Pick<FloorWorkOrder, 'planned_qty' | 'done_qty'>) =>
-  Math.max(0, roundQty(numberOf(planned_qty) - numberOf(done_qty)));
 /** Whether the typed time is another one than the timer's. */
 export const isOtherTime = (minutes: string, elapsed: number) =>
   minutes.trim() !== '' && elapsed >= 1 && Math.abs(num(minutes) - elapsed) >= 1;

@@ -1,3 +1,4 @@
+import type { Amount } from '@/core/amount';
 import { dotted, isBadNumber, num, roundQty } from '@/ui/numbers';
 import type { Finish, WorkOrder } from '../workOrders';
 import type { SCRAP_REASONS } from './rules';
@@ -7,7 +8,7 @@ export const isLeft = ({ status }: Pick<WorkOrder, 'status'>) => status !== 'don
 export const hasStarted = (all: readonly Pick<WorkOrder, 'status'>[]) =>
   all.some(({ status }) => !['pending', 'ready', 'cancelled'].includes(status));
 
-type Step = Pick<WorkOrder, 'seq' | 'status' | 'planned_qty' | 'done_qty' | 'scrap_qty'>;
+type Step = Pick<WorkOrder, 'seq' | 'status' | 'planned_qty' | 'done_qty'> & { scrap_qty: Amount | null };
 /** Whose turn it is. Operations with the same number go side by side. */
 export const isNext = (step: Step, all: readonly Step[]) =>
   isLeft(step) && !all.some((one) => isLeft(one) && one.seq < step.seq);
