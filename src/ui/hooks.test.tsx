@@ -394,17 +394,20 @@ describe('a record and what is done with it', () => {
     expect(now.hook).toMatchObject({ data: { left: '0' }, refusal: null, busy: null });
   });
 
-  test('pressed again after a lost answer and a lost look, what is found to be booked counts as done', async () => {
+  test.each([
+    ['found', true],
+    ['what only the user can tell', false],
+  ])('pressed again after a lost answer and a lost look, %s counts as done', async (_, isFound) => {
     const { now, reads, writes, send } = await start();
     const after = jest.fn();
     const pay = () => act(async () => void now.hook.act('pay', send, after));
     await pay();
-    const settle = jest.fn(async () => true);
+    const settle = jest.fn(async () => isFound);
     await writes[0].refuse(Object.assign(new UnsureError('unknown'), { byPress: true, settle }));
     await reads[1].refuse(new Error('no connection'));
     await pay();
     await reads[2].answer({ left: '0', stock: 5 });
-    expect(settle).toHaveBeenCalledWith(true); // the write itself finds it again
+    expect(settle).toHaveBeenCalledWith(true); // the write itself finds it again, or asks
     await writes[1].answer();
     expect(after).toHaveBeenCalledTimes(1);
     expect(now.hook.refusal).toBeNull();

@@ -193,7 +193,9 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
     const isThere = await settle();
-    if (!isThere && !(await settle(true, again))) throw new ToldError(i18n.t('mobile.common.changed'));
+    const isKnown = isThere || (await settle(true, again));
+    // What only the user can tell is asked by the same press.
+    if (!isKnown && !(again && unsure.current?.byPress)) throw new ToldError(i18n.t('mobile.common.changed'));
     if (!again) throw new UnsureError('earlier');
     if (isThere) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
     finds.current = true;
