@@ -109,7 +109,7 @@ export function planningBoard(company: Company) {
       refuse(404, 'work_order_not_found', 'Əməliyyat tapılmadı.');
     const { planned_start, work_center_id } = await body(c);
     if (!isOpen(orderOf(one))) refuse(409, 'order_closed', 'Sifariş bağlanıb.');
-    if (['done', 'cancelled'].includes(one.status)) refuse(409, 'work_started', 'Əməliyyat artıq bitib.');
+    if (['done', 'cancelled'].includes(one.status)) refuse(409, 'bad_status', 'Əməliyyat artıq bitib.');
     if (work_center_id && !tables.workCenters.some((row) => row.id === work_center_id)) {
       refuse(404, 'work_center_not_found', 'İş mərkəzi tapılmadı.');
     }

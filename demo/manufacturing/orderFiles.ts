@@ -25,7 +25,7 @@ export function orderFiles({ app }: Company, { path, one, shown, note }: Order) 
     const me = need(c, 'production_order.create');
     const order = one(c);
     const { file, kind } = await c.req.parseBody();
-    if (!(file instanceof File) || file.size === 0) return refuse(422, 'attachment_missing', 'Fayl seçilməyib.');
+    if (!(file instanceof File) || file.size === 0) return refuse(422, 'attachment_empty', 'Fayl seçilməyib.');
     if (file.size > LARGEST) return refuse(413, 'attachment_too_large', 'Fayl çox böyükdür.');
     order.attachments.push({
       ...{ id: crypto.randomUUID(), file_name: file.name, content_type: file.type, size_bytes: file.size },

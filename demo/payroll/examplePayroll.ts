@@ -96,7 +96,7 @@ export function tellPayroll(company: Company) {
   ];
   const retro = (i: number, one: Row, difference: string, reason: string, status: string, into: number | null = null) =>
     row(`retro ${i}`, one, {
-      ...{ original: monthAt(-5), component: 'Əlavə iş', difference, reason, status },
+      ...{ original: monthAt(-5), component: 'Artıq iş', difference, reason, status },
       settled_into: into === null ? null : monthAt(into),
     });
   tables.retroAdjustments = [

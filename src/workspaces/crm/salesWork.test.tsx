@@ -60,7 +60,7 @@ test('the day counted at home leads to a call, and its result ends the planned o
   open('');
   await press('Gecikmiş fəaliyyət: 1');
   const call = planned('Təklifi izah etmək');
-  await pressButton('Zəng et', 0);
+  await pressButton('Zəng', 0);
   await press('Danışıldı');
   await press('Bir həftə sonra 10:00'); // the next step: nothing else is planned for the lead
   await pressButton('Yadda saxla');

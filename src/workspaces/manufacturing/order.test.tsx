@@ -72,9 +72,9 @@ test('a new order takes its recipe along, and its card follows', async () => {
   await type('Axtar', 'Kərəli xəmir');
   await press('Kərəli xəmir (yarımfabrikat)');
   await type('Planlaşdırılan miqdar', '2,5');
-  expect(await screen.findByText(/^Materialların dəyəri/)).toBeTruthy();
+  expect(await screen.findByText(/^Partiyanın material dəyəri/)).toBeTruthy();
   await pressButton('Sifariş yarat');
-  expect(await screen.findByText('Materiallar')).toBeTruthy();
+  expect(await screen.findByText('Material tələbatı')).toBeTruthy();
   const [made] = company.tables.productionOrders;
   expect(made).toMatchObject({ product_id: madeId('dough'), planned_qty: '2.500', status: 'draft', due_date: null });
   expect(made.bom_id).toBeTruthy();
@@ -86,15 +86,15 @@ test('goods are received once though the answer is lost, and reach the warehouse
   const there = () => company.books.stock.qty(order.product_id, order.fg_location_id);
   const before = there();
   open(`/production/${order.id}`);
-  await pressButton('Qəbul et');
-  expect(await screen.findByText('Qəbul edilən miqdarı yazın.')).toBeTruthy();
-  await type('Qəbul edilir', '5,5');
+  await pressButton('Hazır məhsulu qəbul et');
+  expect(await screen.findByText('Qəbul miqdarını daxil edin.')).toBeTruthy();
+  await type('Qəbul edilib', '5,5');
   company.faults.next({ kind: 'drop', match: 'POST /manufacturing/production-orders' });
   await pressButton('Qəbul et və tamamla');
-  await type('Rədd edilən miqdar', '1,5');
+  await type('Rədd miqdarı', '1,5');
   expect(order).toMatchObject({ status: 'completed', accepted_qty: '5.500', receipts: [{ qc_status: 'pending' }] });
   expect(there()).toBe(before);
-  await pressButton('Yoxlamanı bitir');
+  await pressButton('QC təsdiqlə');
   expect(await screen.findByRole('button', { name: 'Sifarişi bağla' })).toBeTruthy();
   expect(there()).toBe(before + 4);
   expect(order).toMatchObject({ accepted_qty: '4.000', rejected_qty: '1.500', qc_status: 'partial' });
@@ -104,14 +104,14 @@ test('goods that a colleague has rejected meanwhile are not told as passed', asy
   const company = await startAs('production-head');
   const order = company.tables.productionOrders.find(({ qc_status }) => qc_status === 'pending') as Row;
   open(`/production/${order.id}`);
-  await screen.findByRole('button', { name: 'Yoxlamanı bitir' });
+  await screen.findByRole('button', { name: 'QC təsdiqlə' });
   const { fetch } = company;
   company.fetch = (request) => {
     if (request.method === 'POST') Object.assign(order, { rejected_qty: '1.000', qc_hold_qty: '0.000' });
     return fetch(request);
   };
   company.faults.next({ kind: 'dead', match: 'POST /manufacturing/production-orders' });
-  await pressButton('Yoxlamanı bitir');
+  await pressButton('QC təsdiqlə');
   expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
 });
 
@@ -120,8 +120,8 @@ test('what a colleague has recorded as used shows before it is written over', as
   const order = orderOf(company, 9);
   const line = order.materials.find((one: Row) => one.component_product_id);
   open(`/production/${order.id}`);
-  await pressButton('Sərfi qeyd et');
-  await type('İşlədilib', '3', 0);
+  await pressButton('İstifadəni qeyd et');
+  await type('İstifadə', '3', 0);
   line.consumed_qty = '7.0000';
   await pressButton('Yadda saxla');
   expect(await screen.findByText(i18n.t('mobile.common.changed'))).toBeTruthy();
@@ -163,7 +163,7 @@ test('what is reserved for one order is not there for another; issued, it has le
   const there = () => company.books.stock.qty(line.component_product_id, order.source_location_id);
   const before = there();
   open(`/production/${order.id}`);
-  await pressButton('İstehsala burax');
+  await pressButton('Buraxılış');
   await pressButton('Rezerv et');
   await waitFor(() => expect(order.status).toBe('material_reserved'));
   expect(there()).toBe(before);

@@ -55,7 +55,7 @@ test('the planner sets the dates and has the operations placed from what stands 
   await waitFor(() => expect(order.due_date).toBe('2027-03-05'));
   await press('Təcili');
   await waitFor(() => expect(order.priority).toBe(1));
-  await type('Planlı başlanğıc', '1.3.2027 9.05');
+  await type('Plan başlanğıc', '1.3.2027 9.05');
   await pressButton('Plan et');
   expect(await screen.findByText(/^Plan edildi: 01\.03\.2027/)).toBeTruthy();
   expect(order.planned_start >= new Date(2027, 2, 1, 9, 5).toISOString()).toBe(true);
@@ -91,7 +91,7 @@ test('materials and overhead have cost nothing before an order begins; then the 
 test('the audit trail names what the catalogue knows, and makes other codes readable', () => {
   expect(['issued', 'status:in_production', 'status:on_hold', 'wo.split_done'].map(auditLabel)).toEqual([
     'Material verildi',
-    'Status dəyişdi: İstehsaldadır',
+    'Status dəyişdi: İstehsalda',
     'Status dəyişdi: On hold',
     'Wo split done',
   ]);

@@ -45,10 +45,10 @@ test('an advance is paid once after a lost answer, never more than the account h
   await press(new RegExp(`^${company.tables.employees[3].name}`));
   await type('Məbləğ', '9999999');
   expect(await screen.findByText(/^Hesabda kifayət qədər pul yoxdur/)).toBeTruthy();
-  expect(isOff('Avansı yadda saxla')).toBe(true);
+  expect(isOff('Avansı qeyd et')).toBe(true);
   await type('Məbləğ', '12,5');
   company.faults.next({ kind: 'drop', match: 'POST /employee-advances' });
-  await press('Avansı yadda saxla');
+  await press('Avansı qeyd et');
   expect(await screen.findByText('12,50 ₼')).toBeTruthy();
   expect(company.tables.salaryAdvances).toHaveLength(length + 1);
 
@@ -65,7 +65,7 @@ test('the chosen employee brings the salary along, and is not paid for a month t
     await type('Axtar', name);
     await press(new RegExp(`^${name} ·`));
     await press('Köçürmə');
-    await press('Ödənişi yadda saxla');
+    await press('Ödənişi qeyd et');
   };
   const { length } = company.tables.salaryPayments;
   open('/salary');

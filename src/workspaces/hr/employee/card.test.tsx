@@ -36,7 +36,7 @@ test('each sees the areas that are open to him, in their order', async () => {
   await act(() => signInAs(company, 'hr-reader'));
   const names = screen.getAllByRole('button').map((one) => one.props.accessibilityLabel);
   expect(names).toEqual([
-    ...['Mənim məlumatım', 'İşçilər', 'Struktur', 'İş təqvimi', 'Davamiyyət', 'Məzuniyyətlər', 'Ezamiyyətlər'],
+    ...['Mənim məlumatım', 'İşçilər', 'Təşkilat', 'İş təqvimi', 'Davamiyyət', 'Məzuniyyətlər', 'Ezamiyyətlər'],
   ]);
 });
 
@@ -71,15 +71,15 @@ test('who may not see amounts adds contracts, but no salary; a reader adds nothi
 
 test('a month that has its vacation paid out already is replaced only after a question', async () => {
   open(`/employees/record?id=${first().id}&section=unused-vacation`);
-  await type('Günlər', '3');
+  await type('Gün', '3');
   await press('Yadda saxla');
   const rows = () => company.tables.unusedVacations.filter((one) => one.employee_id === first().id);
   await waitFor(() => expect(rows()).toHaveLength(1));
 
   await act(async () => router.replace(`/manage/hr/employees/record?id=${first().id}&section=unused-vacation&again=1`));
-  await type('Günlər', '2');
+  await type('Gün', '2');
   await press('Yadda saxla');
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Günlər: 3/));
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Gün: 3/));
   await act(async () => pressAlert('Ləğv et'));
   expect(rows()[0].days).toBe('3');
 });

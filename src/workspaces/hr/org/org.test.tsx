@@ -60,7 +60,7 @@ test('a department is there once after a lost answer; one with people in it is n
   open('');
   await press('Əlavə et');
   await type('Kod', 'Ş9');
-  await type('Adı', 'Marketinq');
+  await type('Ad', 'Marketinq');
   company.faults.next({ kind: 'drop', match: 'POST /hr/departments' });
   await press('Yadda saxla');
   expect(await screen.findAllByText('Marketinq')).toHaveLength(1);
@@ -78,8 +78,8 @@ test('who may not see salaries changes a position and leaves its salary range', 
   const { salary_min, salary_max } = first;
   await signInAs(company, 'hr-adviser');
   open(`/position?id=${first.id}`);
-  await type('Ştat vahidləri', '7 nəfər');
-  expect(screen.queryByLabelText('Ən aşağı maaş')).toBeNull();
+  await type('Ştat sayı', '7 nəfər');
+  expect(screen.queryByLabelText('Min. maaş')).toBeNull();
   await press('Yadda saxla');
   await waitFor(() => expect(first.headcount).toBe(7));
   expect(first).toMatchObject({ salary_min, salary_max });

@@ -32,7 +32,7 @@ export function Balances({ of }: { of: readonly LeaveBalance[] }) {
           label={one.leave_type_name}
           value={`${days(one.available)} ${t('mobile.hr2.w.my.days_left')}`}
           subLines={4}
-          sub={`${t('mobile.hr2.w.used')}: ${days(one.used_days)}\n${t('mobile.hr2.w.reserved')}: ${days(one.reserved_days)}`}
+          sub={t('mobile.hr2.my.used_reserved', { used: days(one.used_days), reserved: days(one.reserved_days) })}
         />
       ))}
     </Figures>

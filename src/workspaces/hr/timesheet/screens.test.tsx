@@ -65,13 +65,13 @@ test('typed hours outlast a look at another month and go in before the month is 
   await type('Saat', '6,5');
   await press('Oldu');
   await back(1);
-  expect(screen.queryByText('1 günü yadda saxla')).toBeNull();
+  expect(screen.queryByText('1 günü saxla')).toBeNull();
   await pressButton('Növbəti ay');
-  expect(await screen.findByText('1 günü yadda saxla')).toBeTruthy();
+  expect(await screen.findByText('1 günü saxla')).toBeTruthy();
 
   company.faults.next({ kind: 'status', match: 'PUT /hr/my/timesheet' });
   await press('Göndər');
-  await waitFor(() => expect(screen.getByRole('button', { name: '1 günü yadda saxla' })).toBeEnabled());
+  await waitFor(() => expect(screen.getByRole('button', { name: '1 günü saxla' })).toBeEnabled());
   expect(screen.queryByText('Davamiyyət cədvəlini göndər')).toBeNull(); // nothing goes in without them
 
   await press('Göndər');
@@ -103,8 +103,8 @@ test('saved hours stay in view when the month cannot be read again', async () =>
   await type('Saat', '6,5');
   await press('Oldu');
   company.faults.next({ kind: 'status', match: 'GET /hr/my/timesheet', times: 9 });
-  await press('1 günü yadda saxla');
-  await waitFor(() => expect(screen.queryByText('1 günü yadda saxla')).toBeNull());
+  await press('1 günü saxla');
+  await waitFor(() => expect(screen.queryByText('1 günü saxla')).toBeNull());
   expect(screen.getByText(/ · 6\.5 s/)).toBeTruthy();
 });
 
@@ -119,7 +119,7 @@ test('a day that is approved is changed by a request with a reason', async () =>
   await type('Saat', '');
   await type(/^Səbəb/, ' Evdən işləmişəm ');
   await press('Göndər');
-  expect(await screen.findByText('Sorğunuz təsdiqə göndərildi')).toBeTruthy();
+  expect(await screen.findByText('Sorğunuz təsdiqə göndərildi.')).toBeTruthy();
   expect(company.tables.timesheetCorrections.at(-1)).toMatchObject({
     ...{ work_date: date, reason: 'Evdən işləmişəm', status: 'PENDING' },
     requested_entry: { work_type: 'REMOTE', quantities: {} },
@@ -151,11 +151,11 @@ test('submitted timesheets are approved together; those chosen in one month are 
   await back(1);
   await pressButton('Növbəti ay');
   expect(await screen.findByText('Hamısını seç')).toBeTruthy();
-  expect(screen.queryByText(/^Təsdiqlə: /)).toBeNull();
+  expect(screen.queryByText(/ təsdiqlə$/)).toBeNull();
 
   await press('Hamısını seç');
-  await press(`Təsdiqlə: ${submitted.length}`);
-  expect(await screen.findByText(`Təsdiqləndi: ${submitted.length}, ötürüldü: 0`)).toBeTruthy();
+  await press(`${submitted.length} təsdiqlə`);
+  expect(await screen.findByText(`${submitted.length} təsdiqləndi, 0 ötürüldü`)).toBeTruthy();
   expect(submitted.every((one) => one.status === 'APPROVED')).toBe(true);
   expect(screen.queryByText('Hamısını seç')).toBeNull();
 });
@@ -173,10 +173,10 @@ test('a month is locked once everything is decided, and what an employee asks fo
 
   await press('Nəzarət paneli');
   await back(2);
-  await press('Ayı kilidlə');
+  await press('Dövrü bağla');
   await type('Səbəb', 'Əmək haqqı üçün');
-  await press('Ayı kilidlə');
-  expect(await screen.findByText('Ay kilidlənib')).toBeTruthy();
+  await press('Dövrü bağla');
+  expect(await screen.findByText('Dövr bağlıdır')).toBeTruthy();
 });
 
 test('a month that a colleague has locked meanwhile is not unlocked by the next press', async () => {
@@ -184,14 +184,14 @@ test('a month that a colleague has locked meanwhile is not unlocked by the next 
   for (const one of company.tables.timesheets) if (one.month === month) one.status = 'APPROVED';
   open('/timesheets');
   await back(2);
-  await press('Ayı kilidlə');
+  await press('Dövrü bağla');
   await type('Səbəb', 'Əmək haqqı üçün');
   company.tables.timesheetPeriods = [{ id: month, locked: true }];
-  await press('Ayı kilidlə');
+  await press('Dövrü bağla');
   await told('Əməliyyat alınmadı');
-  await screen.findByText('Ay kilidlənib');
+  await screen.findByText('Dövr bağlıdır');
   const before = phone.alerts.length;
-  await press('Ayı kilidlə');
+  await press('Dövrü bağla');
   await waitFor(() => expect(phone.alerts.length).toBe(before + 1));
   expect(company.tables.timesheetPeriods[0].locked).toBe(true);
 });

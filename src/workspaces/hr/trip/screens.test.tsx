@@ -65,7 +65,7 @@ test('somebody without any right in the office asks for a trip and finds it amon
 test('who has no employee record sees nobody else’s leave and trips as the own ones', async () => {
   await startAs('hr-adviser');
   open('/my');
-  const why = /^Girişiniz işçi kartına bağlı deyil/;
+  const why = /^İstifadəçinizə işçi kartı bağlanmayıb/;
   expect(await screen.findByText(why)).toBeTruthy();
   expect(screen.queryByText('Yeni məzuniyyət sorğusu')).toBeNull();
   await press('Ezamiyyətlər');
@@ -91,5 +91,5 @@ test('the office approves a trip and refuses to record one for nobody', async ()
   await press('Keçmiş ezamiyyəti qeyd et');
   await type(/^İstiqamət/, 'Quba');
   await press('Yadda saxla');
-  expect(await screen.findByText('İşçini seçin.')).toBeTruthy();
+  expect(await screen.findByText('İşçini seçin')).toBeTruthy();
 });

@@ -101,7 +101,7 @@ test('a yearly holiday shows in the year asked for; a norm by hand gives way to 
   expect(await screen.findByText(`28.05.${thisYear + 1}`)).toBeTruthy();
   expect(screen.queryByText('Ramazan bayramı')).toBeNull();
   await press('Əlavə et');
-  await type('Adı', 'Ramazan bayramı');
+  await type('Ad', 'Ramazan bayramı');
   company.faults.next({ kind: 'drop', match: 'POST /hr/holidays' });
   await press('Yadda saxla');
   await nextYear();

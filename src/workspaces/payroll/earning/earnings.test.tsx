@@ -66,15 +66,15 @@ test('a missing month is entered, and gone when its gross is emptied', async () 
   await pressButton('Əvvəlki');
   await pressButton('Əvvəlki');
   await press('Fevral');
-  await type('Ümumi məbləğ', '1234,5');
+  await type('Hesablanmış (gross)', '1234,5');
   await pressButton('Bağla'); // by mistake: what was typed is still there
   await press('Fevral');
-  expect(screen.getByLabelText('Ümumi məbləğ').props.value).toBe('1234,5');
+  expect(screen.getByLabelText('Hesablanmış (gross)').props.value).toBe('1234,5');
   await press('Yadda saxla');
   await waitFor(() => expect(entered()).toMatchObject({ gross_earnings: '1234.5', days_worked: null }));
 
   await press('Fevral');
-  await type('Ümumi məbləğ', '');
+  await type('Hesablanmış (gross)', '');
   await press('Yadda saxla');
   await waitFor(() => expect(entered()).toBeUndefined());
 });
@@ -87,7 +87,7 @@ test('a month that the payroll has written stays shut', async () => {
   await screen.findByText('Fevral');
   if (paid.slice(0, 4) === day().slice(0, 4)) await pressButton('Növbəti');
   await press(monthName(Number(paid.slice(5)), 'az'));
-  expect(screen.getAllByText('Əmək haqqı').length).toBeGreaterThan(0);
+  expect(screen.getAllByText('Əməkhaqqı').length).toBeGreaterThan(0);
   expect(screen.queryByText('Yadda saxla')).toBeNull();
 });
 
@@ -102,7 +102,7 @@ test('the lines that the server refuses are named, and so are amounts that may b
   expect(await screen.findByText(/^#1: /)).toBeTruthy();
   await type('Yapışdırıb idxal et', '101\t2020\t12\t900\n102\t2020\t5\t900');
   await press('İdxal et');
-  expect(await screen.findByText('Yadda saxlanan ay: 2')).toBeTruthy();
+  expect(await screen.findByText('2 ay saxlanıldı')).toBeTruthy();
 });
 
 test('who may not change staff data imports nothing, whatever link has led there', async () => {

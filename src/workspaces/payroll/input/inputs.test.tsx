@@ -40,7 +40,7 @@ test('an amount is entered once after a lost answer, and the next one needs only
   open('');
   await choose(employee());
   await type('Məbləğ', '1 250,5');
-  await type('Adı', 'Mükafat');
+  await type('Ad', 'Mükafat');
   company.faults.next({ kind: 'drop', match: 'POST /hr/payroll/inputs' });
   await pressButton('Əlavə et');
   expect(await screen.findByText('1 250,50 ₼')).toBeTruthy();
@@ -72,16 +72,16 @@ test('who approves the payroll enters nothing, writes loans off and carries diff
   await press('Borclar');
   expect(screen.queryByText('Əlavə et')).toBeNull();
   const [loan] = company.tables.payrollLoans;
-  await press('Borcu sil', 0);
+  await press('Sil', 0);
   await type('Səbəb', 'İşdən çıxıb');
   loan.installments.at(-1).paid_amount = loan.installments.at(-1).amount; // less is left than he sees
-  await press('Borcu sil', 1); // in the sheet
+  await press('Sil', 1); // in the sheet
   await told('Əməliyyat alınmadı');
   expect(loan.status).toBe('ACTIVE');
 
-  await press('Düzəlişlər');
+  await press('Retro düzəlişlər');
   expect(screen.queryByText('Əlavə et')).toBeNull();
-  await press('Sonrakı aya keçir', 0);
+  await press('Hansı aya keçirilsin', 0);
   await press('Keçir');
   await waitFor(() => expect(company.tables.retroAdjustments[0].settled_into).toBe(day().slice(0, 7)));
 });

@@ -91,7 +91,7 @@ function Result({ of }: { of: PayPreview }) {
       <Figure label={t('mobile.hr2.w.employer_cost')} value={mask(of.employer_cost)} />
       <PayLines lines={of.trace} titleOf={lineName} />
       <Panel>
-        <Pair label={t('mobile.hr2.w.pr.deductions')} value={mask(of.employee_total)} bold="both" />
+        <Pair label={t('mobile.hr2.w.employee_total')} value={mask(of.employee_total)} bold="both" />
         <Pair label={t('mobile.hr2.w.employer_total')} value={mask(of.employer_total)} bold="both" />
         <Pair label={t('mobile.hr2.w.pr.regime')} value={of.rule_code} />
       </Panel>

@@ -72,11 +72,11 @@ test('what is typed stays while another tab shows, and a colleague’s change is
   open('/settings?tab=rates');
   await type('Kod', 'AZ-YENİ');
   await press('Ayarlar');
-  await type('Xəstəlik haqqı, %', '75');
-  await press('Dərəcələr');
+  await type('Xəstəlik vərəqəsi (%)', '75');
+  await press('Vergi və sığorta dərəcələri');
   expect((await screen.findByLabelText('Kod')).props.value).toBe('AZ-YENİ');
   await press('Ayarlar');
-  const sick = async () => (await screen.findByLabelText('Xəstəlik haqqı, %')).props.value;
+  const sick = async () => (await screen.findByLabelText('Xəstəlik vərəqəsi (%)')).props.value;
   expect(await sick()).toBe('75');
 
   Object.assign(company.tables.hrSettings[0], { max_daily_hours: '10.00', sick_pay_percent: '60.00' });
@@ -87,7 +87,7 @@ test('what is typed stays while another tab shows, and a colleague’s change is
   await press('Yadda saxla');
   expect(await screen.findByText('Yadda saxlandı')).toBeTruthy();
   expect(company.tables.hrSettings[0]).toMatchObject({ sick_pay_percent: '75', max_daily_hours: '10.00' });
-  await press('Dərəcələr');
+  await press('Vergi və sığorta dərəcələri');
   await press('Ayarlar');
   expect(await sick()).toBe('75');
   expect(screen.queryByText('Yadda saxlandı')).toBeNull();
@@ -113,11 +113,11 @@ test('a pay rule whose amounts are hidden is not saved without them', async () =
   open(`/pay-rule?id=${meals.id}`);
   const isOff = async () =>
     (await screen.findByRole('button', { name: 'Yadda saxla' })).props.accessibilityState.disabled;
-  await type('Adı', 'Nahar');
+  await type('Ad', 'Nahar');
   expect(await isOff()).toBe(true);
   await act(() => signInAs(company, 'hr-head'));
   open(`/pay-rule?id=${meals.id}&again=1`);
-  await type('Adı', 'Nahar');
+  await type('Ad', 'Nahar');
   await press('Yadda saxla');
   await waitFor(() => expect(meals.label).toBe('Nahar'));
   expect(meals).toMatchObject({ flat_amount: '5', exempt_per_unit: '4' });
@@ -127,7 +127,7 @@ test('who may not change the settings reads them', async () => {
   await signInAs(company, 'payroll-head');
   open('/settings?tab=rates');
   expect((await screen.findByLabelText('Kod')).props.editable).toBe(false);
-  expect(await screen.findByText('müddətsiz')).toBeTruthy();
+  expect(await screen.findByText('açıq')).toBeTruthy();
   await press('Ayarlar');
   expect((await screen.findByLabelText('Gecə başlayır')).props).toMatchObject({ value: '22:00', editable: false });
   expect(screen.queryByText('Yadda saxla')).toBeNull();

@@ -115,7 +115,7 @@ test('a run is paid once: who comes second sees its state', async () => {
   await screen.findByText('Kassa');
   run.status = 'PAID';
   await press('Ödənilib kimi qeyd et');
-  expect(await screen.findByText(/İndiki status: Ödənilib/)).toBeTruthy();
+  expect(await screen.findByText(/Cari status: Ödənilib/)).toBeTruthy();
   expect(isOff('Ödənilib kimi qeyd et')).toBe(true);
 });
 
@@ -126,7 +126,7 @@ test('who of a run is paid already is named', async () => {
   company.tables.salaryPayments.push({ id: 'single', employee_id, period });
   open(`/payroll/mark-paid?run=${run.id}`);
   await press('Ödənilib kimi qeyd et');
-  expect(await screen.findByText(new RegExp(`artıq ödənilib. ${employee_name}`))).toBeTruthy();
+  expect(await screen.findByText(new RegExp(`artıq ödənilib ${employee_name}`))).toBeTruthy();
   expect(run.status).toBe('APPROVED');
 });
 
@@ -136,7 +136,7 @@ test('the last pay of somebody who leaves needs a name; the month itself does no
   open('/payroll/new');
   await press('Son haqq-hesab');
   await press('Yarat');
-  expect(await screen.findByText('İşçini seçin.')).toBeTruthy();
+  expect(await screen.findByText('İşçini seçin')).toBeTruthy();
   await press(/^—$/);
   await press(/^Elçin Quliyev/);
   await press('Adi');
@@ -152,12 +152,12 @@ test('"approve all" that breaks off goes on where it has stopped', async () => {
   const slips = company.tables.payslips.filter((one) => one.period === month);
   const drafts = slips.filter((one) => one.status === 'draft');
   open('/payslips');
-  await screen.findByText('Bütün qaralamaları təsdiqlə');
+  await screen.findByText('Qaralamaların hamısını təsdiqlə');
   company.faults.next({ kind: 'status', status: 409, match: `PUT /payslips/${drafts[2].id}/approve` });
-  await press('Bütün qaralamaları təsdiqlə');
+  await press('Qaralamaların hamısını təsdiqlə');
   await told('Əməliyyat alınmadı');
   expect(await screen.findByText(`${drafts.length - 2} qaralama vərəqə təsdiq gözləyir`)).toBeTruthy();
-  await press('Bütün qaralamaları təsdiqlə');
+  await press('Qaralamaların hamısını təsdiqlə');
   await waitFor(() => expect(slips.map((one) => one.status)).not.toContain('draft'));
-  await waitFor(() => expect(screen.queryByText('Bütün qaralamaları təsdiqlə')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Qaralamaların hamısını təsdiqlə')).toBeNull());
 });

@@ -10,7 +10,7 @@ import { SettingsTab, useSettings } from '@/workspaces/payroll/rule/settingsTab'
 
 const TABS = {
   calculator: 'mobile.hr2.w.calculator',
-  rates: 'mobile.hr2.w.rates',
+  rates: 'mobile.hr2.w.statutory_rates',
   rules: 'mobile.hr2.w.pr.pay_rules',
   settings: 'mobile.hr2.w.settings',
 } as const;

@@ -70,7 +70,7 @@ export default function NewAdvance() {
           selectedId={place}
           onSelect={(id) => set({ place: id ?? '' })}
         />
-        <Field label={t('mobile.hr2.w.notes')} value={form.note} onChangeText={(note) => set({ note })} />
+        <Field label={t('mobile.hr2.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </FormSection>
     </FormScreen>
   );

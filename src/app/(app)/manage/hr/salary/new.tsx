@@ -74,7 +74,7 @@ export default function NewSalaryPayment() {
       <FormSection icon="cash" title={t('mobile.hr2.w.pay')}>
         <DocDateField doc="salary_payment" value={form.date} onChange={(date) => set({ date })} />
         <PayFields {...pay} />
-        <Field label={t('mobile.hr2.w.notes')} value={form.note} onChangeText={(note) => set({ note })} />
+        <Field label={t('mobile.hr2.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </FormSection>
     </FormScreen>
   );
