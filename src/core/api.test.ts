@@ -92,6 +92,17 @@ test('kept answers come from the phone while the server is out of reach, to thei
   await expect(api('/mobile/home')).rejects.toThrow();
 });
 
+test('a gateway without its server is no answer either; an error of the server itself is one', async () => {
+  const home = await api('/mobile/home');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  jest.mocked(globalThis.fetch).mockResolvedValueOnce(new Response('<html>', { status: 502 }));
+  expect(await api('/mobile/home')).toEqual(home);
+  for (const status of [500, 503]) {
+    company.faults.next({ kind: 'status', status });
+    await expect(api('/mobile/home')).rejects.toMatchObject({ status });
+  }
+});
+
 test("a copy on the phone is not the server's own word", async () => {
   await api('/mobile/home');
   await new Promise((resolve) => setTimeout(resolve, 5));

@@ -202,6 +202,7 @@ async function call<T>(path: string, options: ApiOptions, own: boolean, repeated
   const text = await bodyOf(response);
   const { message, detail } = parseError(text, response.statusText, response.status);
   const refusal = new ApiError(response.status, message, text, detail);
+  if (isGateway(refusal)) return instead(refusal);
   if (response.status !== 401 || !auth || isAboutPass(refusal)) throw refusal;
 
   if (held().accessToken === token) {
@@ -287,6 +288,10 @@ async function refresh(): Promise<Outcome> {
   const { status } = response;
   return status >= 400 && status < 500 && status !== 408 && status !== 429 && !isPage(text) ? 'refused' : 'failed';
 }
+
+/** A gateway that can't reach the server has answered in its place. */
+export const isGateway = (e: unknown) =>
+  e instanceof ApiError && [502, 503, 504].includes(e.status) && e.detail === null;
 
 /** A 401 may also be about the operator who works at a terminal, while the terminal's own session is as good as ever. */
 export const isAboutPass = ({ code = '' }: ApiError) => code.startsWith('operator_pass_');

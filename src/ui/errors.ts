@@ -1,4 +1,4 @@
-import { ApiError, NoAnswerError } from '@/core/api';
+import { ApiError, isGateway, NoAnswerError } from '@/core/api';
 import { ToldError } from '@/core/sendOnce';
 import { i18n, textOf } from '@/i18n/i18n';
 
@@ -20,9 +20,6 @@ type Rules = {
   /** The text key, or the text itself, for a failure that is no answer of the server. */
   none?: string | ((e: unknown) => string);
 };
-
-/** The page of a gateway that can't reach the server. */
-const isGateway = (e: unknown) => e instanceof ApiError && [502, 503, 504].includes(e.status) && e.detail === null;
 
 /** What a failure is called on the screen; without a rule that fits, the server's own message. */
 export function errorText(

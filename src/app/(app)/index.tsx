@@ -3,7 +3,6 @@ import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { ApiError } from '@/core/api';
 import {
   fetchActivity,
   type HomeActivityItem,
@@ -15,9 +14,10 @@ import {
 import { canOrderControl, useOrderControlStore } from '@/core/push';
 import { canManage, useAuthStore } from '@/core/session';
 import { useUiLayoutStore } from '@/core/uiLayout';
-import { i18n, textOf } from '@/i18n/i18n';
+import { textOf } from '@/i18n/i18n';
 import { NotificationsBell } from '@/ui/bell';
 import { Button } from '@/ui/button';
+import { ownText } from '@/ui/errors';
 import { FitText } from '@/ui/fitText';
 import { SearchBox } from '@/ui/form';
 import { lower } from '@/ui/format';
@@ -44,7 +44,7 @@ function useHome() {
     try {
       setHome(await loadHome());
     } catch (e) {
-      setError(e instanceof ApiError ? e.message : i18n.t('mobile.home.load_error'));
+      setError(ownText(e));
       return;
     }
     setActivity(
