@@ -44,6 +44,7 @@ const goods = (n = 0) => {
   const promo = { promo_price: null, promo_from: null, promo_until: null, is_favorite: false, active: true };
   return { id, name_az, sale_price: Number(sale_price), ...rest, ...promo };
 };
+const answerOnce = (answer: Response) => jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(answer);
 const opening = () =>
   ({ location_id: company.tables.locations[1].id, opening_float: 100, opening_source: 'safe' }) as const;
 const closing = (closing_counted: number) => ({
@@ -232,8 +233,11 @@ test('what the server refuses is neither sold nor kept', async () => {
   expect(await unsyncedJobs('create_sale')).toEqual([]);
 });
 
-test('a shift opened on the phone becomes the one of the server once it has been sent', async () => {
-  company.faults.next({ kind: 'dead', match: '/shifts/open' });
+test.each([
+  ['nobody answers', () => company.faults.next({ kind: 'dead', match: '/shifts/open' })],
+  ['a gateway has lost the server', () => answerOnce(new Response('<html>', { status: 502 }))],
+])('a shift opened on the phone, as %s, becomes the one of the server once it has been sent', async (_, fail) => {
+  fail();
   expect(await doOpenShift(opening())).toBe(true);
   const made = useShiftStore.getState().shift;
   await allSent();

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRefusal } from '@/core/api';
+import { isGateway, isRefusal } from '@/core/api';
 import { fetchPlaces } from '@/core/company/places';
 import { getMeta, type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending, type Kept, readdressJobs } from '@/core/outbox';
@@ -211,7 +211,7 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   if (useSyncStore.getState().online && (await tillIsSent())) {
     const opened = await openShift(input).catch(async (e) => {
       const open = await shiftNow(); // only the answer may have been lost, or another phone has opened one
-      if (open || isNoConnection(e)) return open;
+      if (open || isNoConnection(e) || isGateway(e)) return open;
       throw e;
     });
     check();
