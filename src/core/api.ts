@@ -1,5 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { appVersion } from '@/platform/device';
+import { clearSession } from './clearSession';
 import { keptOffline, readCached, writeCached } from './readCache';
 import { getApiBase, getStoredBaseUrl, serverUrl } from './server';
 import { useAuthStore } from './session';
@@ -208,12 +209,12 @@ async function call<T>(path: string, options: ApiOptions, own: boolean, repeated
   if (held().accessToken === token) {
     if (token === null) throw refusal;
     if (detailCode(detail) === REPLACED) {
-      await held().clear(REPLACED_NOTICE, token);
+      await clearSession(REPLACED_NOTICE, token);
       throw refusal;
     }
     if (repeated) throw refusal;
     const renewed = await refreshSession();
-    if (renewed === 'refused') await held().clear(null, token);
+    if (renewed === 'refused') await clearSession(null, token);
     if (renewed === 'failed' && held().accessToken === token) return instead(new NoAnswerError(refusal));
     if (renewed !== 'renewed') throw refusal;
   }
@@ -284,7 +285,7 @@ async function refresh(): Promise<Outcome> {
     return (await held().setSession(access_token, refresh_token, refreshToken)) ? 'renewed' : 'failed';
   }
   const { detail } = parseError(text, response.statusText, response.status);
-  if (detailCode(detail) === REPLACED) await held().clear(REPLACED_NOTICE, accessToken);
+  if (detailCode(detail) === REPLACED) await clearSession(REPLACED_NOTICE, accessToken);
   const { status } = response;
   return status >= 400 && status < 500 && status !== 408 && status !== 429 && !isPage(text) ? 'refused' : 'failed';
 }

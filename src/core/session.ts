@@ -28,8 +28,11 @@ type AuthState = Tokens & {
   setSession: (accessToken: string, refreshToken: string, instead?: string) => Promise<boolean>;
   /** The phone forgets the session, whatever happens next; until `clear` the app still has it for what is left to do. */
   leave: () => Promise<void>;
-  /** `ended` names the access token whose session is over; nothing happens when another one is held by now. */
-  clear: (notice?: string | null, ended?: string | null) => Promise<void>;
+  /**
+   * True when a session has ended here. `ended` names the access token whose session is over; nothing happens when another
+   * one is held by now.
+   */
+  clear: (notice?: string | null, ended?: string | null) => Promise<boolean>;
 };
 
 // One after another: a sign-out that overtakes the storing of a token would leave half a session on the phone.
@@ -76,10 +79,12 @@ export const useAuthStore = create<AuthState>()((set, get) => ({
     }),
   clear: (notice, ended) =>
     inTurn(async () => {
-      if (ended !== undefined && get().accessToken !== ended) return;
+      const { accessToken } = get();
+      if (ended !== undefined && accessToken !== ended) return false;
       await Promise.all([forget(), clearReadCache()]);
       leaving = false;
       set({ ...held(null, null), notice: notice ?? null });
+      return accessToken !== null;
     }),
 }));
 

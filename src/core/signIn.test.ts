@@ -1,7 +1,7 @@
 import { BASE, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, setOnline } from '@/platform/twins/phone';
-import { refreshSession } from './api';
+import { api, refreshSession } from './api';
 import { useFeaturesStore } from './features';
 import { countUnsynced, enqueueJob } from './outbox';
 import { registerForPush, useOrderControlStore } from './push';
@@ -65,6 +65,17 @@ test('signing out sends what waits, and tells what stays on the phone', async ()
   expect(phone.alerts).toMatchObject([{ title: 'Uçota yazılmayıb', message: expect.stringMatching(/field_payment$/) }]);
   await signInAs(company, 'courier');
   expect(await countUnsynced()).toBe(1);
+});
+
+test.each([
+  ['a session taken over by another phone', () => company.sessions.replace()],
+  ['a session that can not be renewed', () => company.sessions.close(session().refreshToken ?? '')],
+])('%s ends, and its user is told once what stays on this phone', async (how, end) => {
+  await settleScope();
+  await enqueueJob(how, 'create_sale', { id: how });
+  end();
+  await Promise.allSettled([api('/auth/me'), api('/categories')]);
+  expect(phone.alerts).toMatchObject([{ title: 'Uçota yazılmayıb', message: expect.stringMatching(/create_sale$/) }]);
 });
 
 test('an app that is ended while it signs out has forgotten the session, a renewed one as well', async () => {

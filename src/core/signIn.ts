@@ -1,7 +1,5 @@
-import { i18n } from '@/i18n/i18n';
-import { alert } from '@/platform/alert';
 import { post } from './api';
-import { leftBy } from './outbox';
+import { clearSession } from './clearSession';
 import { unregisterForPush } from './push';
 import { useAuthStore } from './session';
 import { drainAll } from './sync';
@@ -33,27 +31,18 @@ async function endSession() {
   return useAuthStore.getState().refreshToken === refreshToken;
 }
 
-/** Sends what still waits on the phone, and gives what stays there: nobody else can send it. */
-async function sendRest() {
-  await within(SIGN_OUT_LIMIT, drainAll()).catch(() => {});
-  const user = useAuthStore.getState().claims?.sub;
-  return user ? leftBy(user).catch(() => []) : [];
-}
-
-const NAMED = 5;
 /** Signs the member of staff out: his unsent work, push, the courier's tracking and shift, the server's session. */
 export async function logout() {
-  const { leave, clear } = useAuthStore.getState();
-  await leave().catch(() => {}); // first: the app may be ended before a silent server is given up
-  const [left] = await Promise.all([sendRest(), unregisterForPush()]);
+  // First: the app may be ended before a silent server is given up.
+  await useAuthStore
+    .getState()
+    .leave()
+    .catch(() => {});
+  await Promise.all([within(SIGN_OUT_LIMIT, drainAll()).catch(() => {}), unregisterForPush()]);
   if (await workspaceCalls.isTracking()) {
     await workspaceCalls.stopTracking();
     await tellServer('/courier/shift', { on: false });
   }
   if (!(await endSession())) await endSession();
-  await clear();
-  if (left.length === 0) return;
-  const names = workspaceCalls.namesOf(left.slice(0, NAMED));
-  if (left.length > NAMED) names.push(i18n.t('mobile.ui.unsent_more', { n: left.length - NAMED }));
-  alert(i18n.t('mobile.ui.unsent'), i18n.t('mobile.ui.stays_here', { what: names.join('\n') }));
+  await clearSession();
 }
