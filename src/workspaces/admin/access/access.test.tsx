@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { losesAnswer } from 'demo/testing';
-import { appOf, press, startAs, type } from 'demo/user';
+import { appOf, press, startAs, told, type } from 'demo/user';
+import { router } from 'expo-router';
 import RoleScreen from '@/app/(app)/manage/admin/roles/[id]';
 import UserScreen from '@/app/(app)/manage/admin/users/[id]';
 import NewUserScreen from '@/app/(app)/manage/admin/users/new';
@@ -71,6 +72,18 @@ test('an owner is not changed by somebody else', async () => {
   expect(JSON.stringify(tables.users)).toBe(before);
 });
 
+test('nobody takes his own rights by a slip', async () => {
+  const { tables, people } = await startAs('owner');
+  const { id } = people.find(({ key }) => key === 'owner')!;
+  open(`users/${id}`);
+  await screen.findByText('Mövsümi satıcı'); // the roles are there
+  await press('Kassir', 0);
+  await press('Yadda saxla');
+  await told('Öz hesabınız dəyişdirilsin?');
+  await act(async () => pressAlert('Ləğv et'));
+  expect(tables.users.find((one) => one.id === id)?.role).toBe('owner');
+});
+
 test('one user gets and loses permissions, as far as the administrator has them', async () => {
   const { tables, people } = await startAs('admin');
   const { id } = people.find(({ key }) => key === 'clerk')!;
@@ -101,6 +114,17 @@ test('during a search, "all" means what it has found', async () => {
   await waitFor(() =>
     expect(role.permissions).toEqual(['pos.use', 'catalog.read', 'stock.read', 'pos.discount_override', 'pos.refund']),
   );
+});
+
+test('"back" asks before it loses the permissions ticked for a role', async () => {
+  const { tables } = await startAs('owner');
+  open('roles');
+  act(() => router.push(`/manage/admin/roles/${tables.roles.find(({ code }) => code === 'movsumi_satici')!.id}`));
+  await type('İcazə axtar', 'pos.refund');
+  await press('Hamısını seç');
+  act(() => router.back());
+  await told('Yazdıqlarınız yadda saxlanmayıb');
+  expect(screen.getByText('Yadda saxla')).toBeTruthy();
 });
 
 test('a role that nobody has is deleted, though the answer is lost', async () => {

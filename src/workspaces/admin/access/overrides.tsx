@@ -11,6 +11,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { savePermissionOverrides } from '../users';
@@ -41,6 +42,7 @@ export function PermissionOverrides({ id }: { id: string }) {
     { errorText: rightsError },
   );
   const { data: rights, form, touched, set } = record;
+  useAskBack(() => touched, { home: '/manage/admin/users' });
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   const [changedOnly, setChangedOnly] = useState(false);

@@ -8,6 +8,7 @@ import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
@@ -40,6 +41,7 @@ export function RoleForm({ id }: { id?: string }) {
   const catalog = useFresh(fetchPermissionCatalog, { focus: false });
   const record = useForm(id ? () => fetchRole(id) : null, toForm, EMPTY);
   const { data: role, form, set } = record;
+  useAskBack(() => [...form.turned].some(([code, on]) => on !== form.held.has(code)), { home: '/manage/admin/roles' });
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   if (!catalog.data) return <PageState error={catalog.error} onRetry={catalog.reload} />;

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { fetchLocations } from '@/core/company/places';
 import { useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
+import { ask } from '@/ui/dialog';
 import { errorIn } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -28,7 +29,8 @@ export function UserForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const close = useClose('/manage/admin/users');
-  const byOwner = useAuthStore(({ claims }) => claims?.role === 'owner');
+  const me = useAuthStore(({ claims }) => claims);
+  const byOwner = me?.role === 'owner';
   const roles = useFresh(fetchRoles, { focus: false });
   const places = useFresh(fetchLocations, { focus: false });
   const record = useForm(id ? () => fetchUser(id) : null, userForm, NEW_USER, {
@@ -42,10 +44,18 @@ export function UserForm({ id }: { id?: string }) {
   const shops = (places.data ?? []).filter((place) => place.active !== false);
   const own = rolesOf(form);
   const tick = (role: string) => set({ ticked: { ...form.ticked, [role]: !own.includes(role) } });
-  const save = () => {
+  const save = async () => {
     if (locked) return close();
     const fault = userFault(form, !id);
     if (fault) return record.refuse(t(fault));
+    const shutsOut = id === me?.sub && (type !== was || !form.active);
+    const question = {
+      title: t('mobile.admin_extra.own_q'),
+      message: t('mobile.admin_extra.own_sub'),
+      yes: t('mobile.users_form.save'),
+      danger: true,
+    };
+    if (shutsOut && !(await ask(question))) return;
     return record.act('save', () => saveUser(id, userInput(form, was, roles.data ?? [])), close);
   };
 
