@@ -5,13 +5,21 @@ const dialled = (phone: string) => phone.replace(/[^\d+]/g, '').replace(/^(\+|00
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 const DIGITS = 9; // of a number without its country
-export const isWholePhone = (typed: string): boolean => typed.replace(/\D/g, '').length >= DIGITS;
+/** The 0 of "050" is none of its digits. */
+export const isWholePhone = (typed: string): boolean =>
+  typed.replace(/\D/g, '').replace(/^(994)?0/, '').length >= DIGITS;
 
 /** The customer's number as a chat address takes it: digits with the country's code. */
 export function waPhone(phone: string): string {
   const digits = dialled(phone).replace(/\D/g, '').replace(/^00/, '');
   if (/^0\d{9}$/.test(digits)) return `994${digits.slice(1)}`;
-  return digits.length === 9 ? `994${digits}` : digits;
+  const isPart = phone.trim().startsWith('+994'); // with another 994 before it, it would be somebody else's
+  return digits.length === 9 && !isPart ? `994${digits}` : digits;
+}
+/** The number to sign in with: with the country's code, and without the 0 behind it. One typed in full stays as it is. */
+export function signInPhone(typed: string): string {
+  const digits = waPhone(typed);
+  return digits === typed.replace(/\D/g, '') ? typed.trim() : `+${digits}`;
 }
 /** Opens a chat with the number. */
 export const waUrl = (phone: string) => `https://wa.me/${waPhone(phone)}`;

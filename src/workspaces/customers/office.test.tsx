@@ -172,7 +172,7 @@ test('an invitation shows the one-time password once and closes when it has been
   await screen.findByText('Telefon tələb olunur');
   fireEvent.changeText(field, '050 123 45 67');
   await press('Dəvət et');
-  expect(phone.alerts[0].message).toMatch(/^050 123 45 67\n\nTq-\w+\n\n/);
+  expect(phone.alerts[0].message).toMatch(/^\+994501234567\n\nTq-\w+\n\n/);
   await answer('Paylaş');
   expect(phone.shared[0].text).toContain('Tq-');
   await isClosed();

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { ApiError } from '@/core/api';
+import { signInPhone } from '@/core/phone';
 import { portalLogin, portalOtpRequest, portalOtpVerify, usePortalStore } from '@/core/portal';
 import { useAuthStore } from '@/core/session';
 import { loginMfa, loginWithPassword, requestOtp, type StaffTokens, verifyOtp } from '@/core/signIn';
@@ -34,7 +35,14 @@ const START: LoginForm = {
 };
 
 const onlyDigits = (text: string) => text.replace(/\D/g, '');
-export const fullPhone = (text: string) => `+${onlyDigits(text)}`;
+export const fullPhone = (text: string) => `+${onlyDigits(signInPhone(text))}`;
+
+/** Who was entered without the country's code is known to the server only as he types it himself. */
+const orAsTyped = <T>(phone: string, typed: string, ask: (phone: string) => Promise<T>): Promise<T> =>
+  ask(phone).catch((e) => {
+    if (phone === typed || !(e instanceof ApiError && e.status < 500)) throw e;
+    return ask(typed);
+  });
 
 export function canSubmit(f: LoginForm) {
   const phoneValid = onlyDigits(f.phone).length >= 9;
@@ -75,7 +83,8 @@ export function useLogin() {
   /** Each step answers true when the user is in, false when the screen goes on with its next field. */
   const withPassword = async () => {
     if (form.audience === 'customer') {
-      await enterAsCustomer(await portalLogin(form.phone.trim(), form.password));
+      const ask = (phone: string) => portalLogin(phone, form.password);
+      await enterAsCustomer(await orAsTyped(signInPhone(form.phone), form.phone.trim(), ask));
       return true;
     }
     const answer = await loginWithPassword(form.email.trim(), form.password);
@@ -90,8 +99,8 @@ export function useLogin() {
   const withPhone = async () => {
     const customer = form.audience === 'customer';
     if (form.challenge === null) {
-      const phone = fullPhone(form.phone);
-      const { challenge_id } = await (customer ? portalOtpRequest(phone) : requestOtp(phone));
+      const ask = customer ? portalOtpRequest : requestOtp;
+      const { challenge_id } = await orAsTyped(fullPhone(form.phone), `+${onlyDigits(form.phone)}`, ask);
       goOn({ challenge: challenge_id });
       return false;
     }

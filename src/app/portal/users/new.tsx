@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { isWholePhone } from '@/core/phone';
+import { isWholePhone, signInPhone } from '@/core/phone';
 import { createPortalUser } from '@/core/portal';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -20,7 +20,7 @@ export default function PortalNewUser() {
 
   const invite = () => {
     if (!isWholePhone(form.phone)) return record.refuse(t('mobile.customers_form.required_phone'));
-    const user = { ...form, phone: form.phone.trim(), name: form.name.trim() || null };
+    const user = { ...form, phone: signInPhone(form.phone), name: form.name.trim() || null };
     return record.act('invite', async () => showNewPassword(t, await createPortalUser(user)), close);
   };
   return (

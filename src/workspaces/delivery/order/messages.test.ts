@@ -8,6 +8,7 @@ test.each([
   ['+994 (50) 123 45 67', '994501234567'],
   ['+994 050 123 45 67', '994501234567'],
   ['555 12 34', '5551234'],
+  ['+994 50 123 4', '994501234'],
 ])('the number %s becomes %s', (phone, digits) => expect(waPhone(phone)).toBe(digits));
 
 test.each([

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { isWholePhone } from '@/core/phone';
+import { isWholePhone, signInPhone } from '@/core/phone';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -35,7 +35,8 @@ function Invite({ customer }: { customer?: string }) {
   const invite = async () => {
     if (!customer) return;
     if (!isWholePhone(form.phone)) return record.refuse(t('mobile.customers_form.required_phone'));
-    await record.act('invite', async () => showNewPassword(t, await invitePortalUser(customer, form)), close);
+    const user = { ...form, phone: signInPhone(form.phone) };
+    await record.act('invite', async () => showNewPassword(t, await invitePortalUser(customer, user)), close);
   };
   return (
     <FormScreen
