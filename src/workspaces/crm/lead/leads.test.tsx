@@ -98,7 +98,8 @@ test('the list opens as it was left, with its search, and a link has a filter of
   await type('Ad, şirkət və ya telefon', 'Ulduz');
   await press('Gecikənlər'); // before the search has waited long enough
   await screen.findByText('Lid tapılmadı');
-  expect(await readStored('crm.leads.last')).toEqual({ q: 'Ulduz', next: 'overdue' });
+  const { id } = company.people.find(({ key }) => key === 'sales-head')!;
+  expect(await readStored(`crm.leads.last|${id}`)).toEqual({ q: 'Ulduz', next: 'overdue' });
   unmount();
 
   const again = open('/leads');

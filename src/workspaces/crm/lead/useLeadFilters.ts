@@ -1,8 +1,11 @@
 import { useEffect, useState } from 'react';
+import { useAuthStore } from '@/core/session';
 import { readStored, writeStored } from '@/core/stored';
 import { cleanFilters, type LeadFilters } from '../leadFilters';
 
 const PAUSE = 350;
+/** What one person looked for is not where a colleague on the same phone begins. */
+const lastKey = () => `crm.leads.last|${useAuthStore.getState().claims?.sub}`;
 
 /**
  * How the list of leads is filtered: as its address says, else as it was last time. Null until that is known. What is typed
@@ -16,7 +19,7 @@ export function useLeadFilters({ next, status }: { next?: string; status?: strin
   useEffect(() => {
     if (next || status) return setFilters(cleanFilters({ next, status }));
     let over = false;
-    readStored('crm.leads.last')
+    readStored(lastKey())
       .catch(() => null)
       .then((stored) => {
         if (over) return;
@@ -30,7 +33,7 @@ export function useLeadFilters({ next, status }: { next?: string; status?: strin
   }, [next, status]);
 
   useEffect(() => {
-    if (filters) writeStored('crm.leads.last', filters).catch(() => {});
+    if (filters) writeStored(lastKey(), filters).catch(() => {});
   }, [filters]);
 
   useEffect(() => {
