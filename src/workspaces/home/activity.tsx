@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { HomeActivityItem } from '@/core/features';
@@ -8,13 +8,14 @@ import { Icon } from '@/ui/icon';
 import { MenuGroup } from '@/ui/rows';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import { activityGlyph } from './modules';
 
 function ActivityRow({ item, first }: { item: HomeActivityItem; first: boolean }) {
-  const router = useRouter();
+  const open = useLink()(item.route as Href);
   const amount = item.amount === null || item.amount === '' || Number(item.amount) === 0 ? null : item.amount;
   return (
-    <Tap style={[styles.row, !first && styles.divided]} onPress={() => router.navigate(item.route as Href)}>
+    <Tap style={[styles.row, !first && styles.divided]} onPress={open}>
       <View style={styles.tile}>
         <Icon name={activityGlyph(item.type)} size={20} color={colors.primary} />
       </View>
@@ -29,7 +30,7 @@ function ActivityRow({ item, first }: { item: HomeActivityItem; first: boolean }
         ) : null}
       </View>
       {amount !== null && <Text style={styles.amount}>{money(amount)}</Text>}
-      <Icon name="chevron-right" size={20} color={colors.textMuted} />
+      {open && <Icon name="chevron-right" size={20} color={colors.textMuted} />}
     </Tap>
   );
 }
