@@ -39,8 +39,8 @@ export type JobSpec = {
   path: (p: Payload) => string;
   body?: (p: Payload) => unknown;
   headers?: (p: Payload) => Record<string, string>;
-  /** The reason, when the server turned the write down inside a successful answer. */
-  refused?: (answer: unknown) => Refused | null;
+  /** The reason, when the server turned the write down inside a successful answer, or has booked it in another way. */
+  refused?: (answer: unknown, kept?: Kept) => Refused | null;
   /** The path whose offline copy the answer becomes. */
   cache?: (p: Payload) => string;
   /** A refusal is kept with its code and all that belongs to it, for a workspace whose texts name that. */
@@ -58,6 +58,8 @@ export type Kept = {
   before?: unknown;
   /** What the user saw when he changed it. It is asked about each time before the write is sent. */
   saw?: unknown;
+  /** The money that he took for it. */
+  taken?: number;
 };
 
 /** What a workspace is asked about its own queued writes. Without an answer from the server they wait. */
@@ -66,8 +68,8 @@ export type JobCare = {
   isBooked?: (write: Payload, before: unknown) => Promise<boolean>;
   /** Before one is sent that would replace something: why not, when a colleague has changed that meanwhile. */
   isOvertaken?: (write: Payload, saw: unknown) => Promise<Refused | null>;
-  /** After a refusal: whether the server has the work all the same. The write then goes. */
-  isSettled?: (write: Payload, kept: Kept) => Promise<boolean>;
+  /** After a refusal: whether the server has the work all the same. The write then goes, unless there is a reason to tell. */
+  isSettled?: (write: Payload, kept: Kept) => Promise<boolean | Refused>;
 };
 /** By the kind of the write. The workspaces put theirs in when the app starts. */
 export const jobCare: Partial<Record<string, JobCare>> = {};
@@ -90,6 +92,16 @@ export function soldOnAccount(answer: unknown): Refused | null {
   return { code: 'sold_on_account', doc_no, customer_name };
 }
 
+type Delivered = { amount_to_collect?: string | number | null; paid_with?: string | null };
+/** The courier took what his phone showed. If the office has changed the order since, the books say that he took another sum. */
+export function otherAmount(answer: unknown, taken?: number): Refused | null {
+  const { amount_to_collect, paid_with } = (answer ?? {}) as Delivered;
+  const due = Number(amount_to_collect);
+  if (taken === undefined || amount_to_collect == null || due === taken) return null;
+  if (due === 0 && paid_with) return null; // it is paid, so nothing is left to collect
+  return { code: 'other_amount', taken, due };
+}
+
 const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
 const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };
 const courier = (action: string) => post((p) => `/courier/orders/${id(p.order_id)}/${action}`);
@@ -105,7 +117,7 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
   order_edit: { method: 'PUT', path: salesOrder, cache: salesOrder, explained: true },
   field_payment: post(() => '/field-payments'),
   courier_depart: courier('depart'),
-  courier_delivered: courier('delivered'),
+  courier_delivered: { ...courier('delivered'), refused: (answer, kept) => otherAmount(answer, kept?.taken) },
   courier_returned: courier('returned'),
   fa_count_scan: { ...post((p) => `/fixed-assets/counts/${id(p.count_id)}/scan`), explained: true },
   floor_action: {

@@ -103,7 +103,7 @@ async function refuse(job: OutboxJob, session: string, reason: Refused) {
   if (currentSession() !== session) return; // nobody else can ask about it: it is sent once more when its author is back
   const { kept = {}, ...write } = JSON.parse(job.payload);
   const settled = await jobCare[job.kind]?.isSettled?.(write, kept).catch(unlessRefused);
-  return settled ? markJobDone(job.id) : markJobFailed(job.id, reason, job.payload);
+  return settled === true ? markJobDone(job.id) : markJobFailed(job.id, settled || reason, job.payload);
 }
 
 /** Sends a write of the user whose session it is, unless that one ends before. */
@@ -130,7 +130,7 @@ async function send(job: OutboxJob, session: string) {
       signal,
     }),
   );
-  const reason = spec.refused?.(answer);
+  const reason = spec.refused?.(answer, kept);
   if (reason) return refuse(job, session, reason);
   await markJobDone(job.id);
   const user = useAuthStore.getState().claims?.sub;

@@ -18,7 +18,7 @@ jobCare.cash_adjustment = { isBooked: (...asked) => movementIsBooked(...asked) }
 jobCare.create_customer_request = { isSettled: (request) => requestIsSettled(request) };
 jobCare.fa_count_scan = { isSettled: (scan) => scanIsSettled(scan) };
 for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned']) {
-  jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
+  jobCare[kind] = { isSettled: (...asked) => actionIsSettled(kind, ...asked) };
 }
 for (const kind of ['avto_timer', 'avto_inspection']) {
   jobCare[kind] = {

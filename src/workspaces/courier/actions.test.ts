@@ -18,7 +18,7 @@ beforeEach(async () => {
   await signInAs(company, 'courier');
   await settleScope();
   for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned'])
-    jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
+    jobCare[kind] = { isSettled: (...asked) => actionIsSettled(kind, ...asked) };
   useCourierStore.getState().setRoute(await fetchRoute());
   useCourierStore.getState().setQueued({});
 });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { ApiError, post } from '@/core/api';
 import { setMeta } from '@/core/db';
-import { actingUser, enqueueJob, type Kept, unsyncedAbout } from '@/core/outbox';
+import { actingUser, enqueueJob, type Kept, otherAmount, unsyncedAbout } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
 import { onOtherCompany, readStored, sameCompany } from '@/core/stored';
@@ -118,8 +118,10 @@ export async function failedCourierJobs() {
 }
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
-export const actionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>
-  hasHappened(actionOf(kind), write, await fetchCourierOrder(String(write.order_id)));
+export async function actionIsSettled(kind: string, write: Record<string, unknown>, { taken }: Kept) {
+  const order = await fetchCourierOrder(String(write.order_id));
+  return hasHappened(actionOf(kind), write, order) && (otherAmount(order, taken) ?? true);
+}
 
 // ---------------------------------------------------------------- doing it
 
@@ -131,16 +133,18 @@ const waitsFor = async (order: string) => order in (await loadQueued());
 /** A refusal judges the order, but for one of the session: then nothing is known. */
 const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
 
+/** `taken`: the money that the courier was shown and took. */
 export async function runCourierAction(
   order: string,
   action: CourierAction,
   body: object = {},
+  taken?: number,
 ): Promise<CourierActionResult> {
   const [by, check] = [actingUser(), sameCompany()];
   /** In the name of who has pressed: by now a colleague may have signed in. */
   const keep = async () => {
     check();
-    return queue(order, action, body, by);
+    return queue(order, action, body, by, taken);
   };
   // What was done before with this order goes first: else "delivered" could overtake the departure.
   if (await waitsFor(order).catch(() => false)) {
@@ -161,13 +165,19 @@ export async function runCourierAction(
   }
 }
 
-async function queue(order: string, action: CourierAction, body: object, by: string): Promise<CourierActionResult> {
+async function queue(
+  order: string,
+  action: CourierAction,
+  body: object,
+  by: string,
+  taken?: number,
+): Promise<CourierActionResult> {
   const { route, applyLocal } = useCourierStore.getState();
   const isShown = actingUser() === by;
   const changed = isShown && route && withAction(route, order, action);
   const also = changed ? (tx: Parameters<typeof setMeta>[2]) => setMeta(CACHE, stored(changed), tx) : undefined;
   const stop = useCourierStore.getState().order(order);
-  const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name) };
+  const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name), taken };
   await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body, kept }, also, by);
   if (isShown) applyLocal(order, action);
   return { kind: 'queued' };

@@ -4,10 +4,10 @@ import { appOf, press, startAs } from 'demo/user';
 import CourierRouteScreen from '@/app/(app)/courier';
 import CourierOrder from '@/app/(app)/courier/order/[id]';
 import { jobCare } from '@/core/outbox';
-import { drainOutbox } from '@/core/sync';
+import { drainAll, drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
-import { actionIsSettled, failedCourierJobs, runCourierAction, useCourierStore } from './actions';
+import { actionIsSettled, failedCourierJobs, loadQueued, runCourierAction, useCourierStore } from './actions';
 import { fetchRoute, setShift } from './calls';
 import { loadRoute } from './routeLoad';
 
@@ -24,7 +24,7 @@ beforeEach(async () => {
   company = await startAs('courier');
   useCourierStore.setState({ route: null, owner: null, queued: {} });
   for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned'])
-    jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
+    jobCare[kind] = { isSettled: (...asked) => actionIsSettled(kind, ...asked) };
 });
 
 const open = appOf({ 'courier/index': CourierRouteScreen, 'courier/order/[id]': CourierOrder });
@@ -58,6 +58,33 @@ test('a departure in a dead spot that the office has undone meanwhile leads nobo
   await waitFor(() => expect(screen.queryByText(refused)).toBeNull());
   expect(await failedCourierJobs()).toEqual([]);
 });
+
+test.each(['answered', 'lost'])(
+  'who took less than the books say, as the office had changed the order, is told both sums: %s',
+  async (answer) => {
+    const id = await stopIn('new');
+    await loadRoute();
+    open(`/courier/order/${id}`);
+    await screen.findByText('Mal götürüldü, yola çıxıram');
+    setOnline(false);
+    await press('Mal götürüldü, yola çıxıram');
+    await press('Çatdırıldı');
+    await press('Çatdırılmanı təsdiqlə');
+    await waitFor(async () => expect(await loadQueued()).toEqual({ [id]: 'delivered' }));
+    screen.unmount();
+
+    orderOf(id).amount_to_collect = '905.74';
+    setOnline(true);
+    if (answer === 'lost') company.faults.next({ kind: 'drop', match: `POST /courier/orders/${id}/delivered` });
+    await drainAll();
+    await drainAll();
+    open('/courier');
+    await screen.findByText(/^Müştəridən .* almısınız, uçotda isə 905,74 ₼ yazılıb/);
+    expect(phone.alerts.at(-1)?.message).toContain('905,74 ₼');
+    await press('Oldu');
+    await waitFor(async () => expect(await failedCourierJobs()).toEqual([]));
+  },
+);
 
 test('what the network has sent a second time by itself is no conflict', async () => {
   const id = await stopIn('on_the_way');

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useFeatureAllowed } from '@/core/features';
+import { readRefused } from '@/core/outbox';
 import { onNetwork } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -27,7 +28,7 @@ import { RouteMap } from '@/workspaces/courier/routeMap';
 import { BatteryTip, ShiftCard } from '@/workspaces/courier/shiftCard';
 import { StopRow } from '@/workspaces/courier/stopRow';
 import { currentFix, isTracking } from '@/workspaces/courier/tracking';
-import { COURIER_WRITES } from '@/workspaces/courier/unsent';
+import { COURIER_WRITES, courierRefusal } from '@/workspaces/courier/unsent';
 import { useShift } from '@/workspaces/courier/useShift';
 
 const EVERY = 60_000;
@@ -53,7 +54,7 @@ export default function CourierRouteScreen() {
       for (const { order_id, name, error } of failed ?? []) {
         if (told.current.has(order_id)) continue;
         told.current.add(order_id);
-        const conflict = t('mobile.courier.conflict', { msg: error ?? '' });
+        const conflict = t('mobile.courier.conflict', { msg: courierRefusal(readRefused(error ?? '')) });
         if (name) tell(name, conflict);
         else tell(conflict);
       }

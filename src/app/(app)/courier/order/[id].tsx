@@ -3,10 +3,12 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ScrollView } from 'react-native';
 import { ApiError } from '@/core/api';
+import { otherAmount } from '@/core/outbox';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
+import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { ShareButton } from '@/ui/serverFiles';
@@ -22,6 +24,7 @@ import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHea
 import { shareQaime } from '@/workspaces/courier/qaime';
 import { loadRoute } from '@/workspaces/courier/routeLoad';
 import { currentFix } from '@/workspaces/courier/tracking';
+import { courierRefusal } from '@/workspaces/courier/unsent';
 
 export default function CourierOrder() {
   const { id } = useParams<{ id: string }>();
@@ -85,7 +88,8 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
     run(action, async () => {
       const at = new Date().toISOString();
       const fix = action === 'depart' ? null : await currentFix();
-      const result = await runCourierAction(order.id, action, bodyOf(at, fix && placeOf(fix)));
+      const taken = action === 'delivered' ? numberOf(order.amount_to_collect) : undefined;
+      const result = await runCourierAction(order.id, action, bodyOf(at, fix && placeOf(fix)), taken);
       if (result.kind === 'rejected') {
         const conflict = t('mobile.courier.conflict', { msg: result.message });
         if (!navigation.isFocused()) return tell(conflict); // he has left, and takes it for done
@@ -95,6 +99,8 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
       if (result.kind === 'queued') tell(t('mobile.courier.queued'));
       else {
         onAnswer(result.order);
+        const other = otherAmount(result.order, taken); // he had set off without a network, and has taken what was shown
+        if (other) tell(t('mobile.courier.conflict', { msg: courierRefusal(other) }));
         if (!navigation.isFocused()) loadRoute().catch(() => {}); // he is back on a route that still has it open
       }
       setForm(null);
