@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { appOf, press, type } from 'demo/user';
 import { router } from 'expo-router';
 import KassaScreen from '@/app/(app)/field/kassa';
@@ -145,4 +145,28 @@ test('a sale from the car is booked once though its answer is lost', async () =>
   expect(salesOrders).toHaveLength(before + 1);
   expect(salesOrders[0]).toMatchObject({ expeditor_type: 'van_sale', payment_terms: 'cash', status: 'completed' });
   screen.getByText(salesOrders[0].doc_no);
+});
+
+test('what was sold with a lost answer leaves the basket, and the agent learns that it was on credit', async () => {
+  const { customers, salesOrders } = company.tables;
+  const customer = customers.find((one) => one.expeditor_id === agent.id && one.status !== 'blocked');
+  open(`/field/van-sale?customer=${customer?.id}`);
+  await press('Əlavə et', 0);
+  await press('Nisyə');
+  losesAnswer(company, '/sales-orders', 'GET /sales-orders');
+  await press('Satışı tamamla');
+  await screen.findByText(/^Cavab gəlmədi/, undefined, { timeout: 4000 });
+  company.faults.clear();
+  const [{ doc_no, lines }] = salesOrders;
+  await type(lines[0].product_name, '3');
+  await press('Nağd');
+  await press('Satışı tamamla');
+  await screen.findByText(new RegExp(`${doc_no} · .* ₼ · Nisyə`), undefined, { timeout: 4000 });
+  await press('Satışı tamamla');
+  await screen.findByText('Satış tamamlandı', undefined, { timeout: 4000 });
+  const sold = salesOrders.slice(0, 2).map((order) => [order.payment_terms, order.lines[0].qty]);
+  expect(sold).toEqual([
+    ['cash', '2'],
+    ['credit', '1'],
+  ]);
 });

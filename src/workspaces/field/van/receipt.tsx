@@ -5,14 +5,12 @@ import { Panel } from '@/ui/panel';
 import { ResultPage } from '@/ui/resultPage';
 import { useClose } from '@/ui/useClose';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { TERMS } from './rules';
+import { termsText } from './rules';
 
 /** What the server has booked. */
 export function VanReceipt({ order, name }: { order: SalesOrder; name?: string }) {
   const { t } = useTranslation();
   const close = useClose('/field');
-  const terms = TERMS.find((one) => one === order.payment_terms);
-  const paid = terms && t(terms === 'credit' ? 'mobile.field.pay_credit' : `mobile.field.${terms}`);
   return (
     <ResultPage
       icon="check-circle"
@@ -25,7 +23,7 @@ export function VanReceipt({ order, name }: { order: SalesOrder; name?: string }
       <Panel gap={4}>
         <Pair label={t('mobile.field.van_receipt_doc')} value={order.doc_no} none="—" />
         <Pair label={t('mobile.field.van_receipt_total')} value={money(order.total)} bold="value" line="above" />
-        <Pair label={t('mobile.field.van_receipt_pay')} value={paid ?? order.payment_terms} none="—" line="above" />
+        <Pair label={t('mobile.field.van_receipt_pay')} value={termsText(order.payment_terms)} none="—" line="above" />
       </Panel>
     </ResultPage>
   );

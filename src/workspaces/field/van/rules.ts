@@ -1,4 +1,5 @@
 import { ApiError } from '@/core/api';
+import { i18n } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
 import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
 import type { CustomerPrice, CustomerPriceMap } from '@/workspaces/customers/customerPrices';
@@ -11,12 +12,23 @@ export type Terms = (typeof TERMS)[number];
 export const termsOf = (terms: string | null | undefined): Terms =>
   terms === 'card' ? 'card' : !terms || terms === 'cash' ? 'cash' : 'credit';
 
+export const termsText = <T extends string | null | undefined>(terms: T): string | T => {
+  const known = TERMS.find((one) => one === terms);
+  return known ? i18n.t(known === 'credit' ? 'mobile.field.pay_credit' : `mobile.field.${known}`) : terms;
+};
+
 /** What was typed, by product. A price stands there only once somebody has typed one. */
 export type Basket = { qty: Readonly<Record<string, string>>; prices: Readonly<Record<string, string>> };
 export const EMPTY: Basket = { qty: {}, prices: {} };
 
 /** A text that is no number keeps its row, marked: otherwise the goods would be left out without a word. */
 export const isChosen = (qty: string | undefined): boolean => !!qty && (numberOf(qty) > 0 || isBadNumber(qty));
+
+/** What is left of a basket once some of it is sold. */
+export const lessSold = ({ qty, prices }: Basket, sold: readonly { product_id: string; qty: string }[]): Basket => {
+  const left = sold.map(({ product_id: id, qty: n }) => [id, roundQty(numberOf(qty[id]) - numberOf(n))] as const);
+  return { qty: { ...qty, ...Object.fromEntries(left.map(([id, n]) => [id, n > 0 ? String(n) : ''])) }, prices };
+};
 
 /** What the car has, and what was chosen before it was gone: such a row stands first, with nothing left, until it is taken out. */
 export const withChosen = (

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { fetchWarehouses } from '@/core/company/places';
 import { orderFix } from '@/core/position';
-import { pressedForm, pressedIn, UnsureError } from '@/core/sendOnce';
+import { pressedForm, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { within } from '@/core/timeLimit';
@@ -13,7 +13,7 @@ import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ownText } from '@/ui/errors';
 import { ChoiceChips } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
@@ -27,7 +27,7 @@ import { Sending } from '@/ui/working';
 import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers/customerPrices';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { createFieldOrder } from '../orders';
+import { createFieldOrder, type FieldOrderBody } from '../orders';
 import { missingPrices } from '../pricesToSend';
 import { type CarStockItem, fetchCarStock } from '../stock';
 import { FailureBox } from './failureBox';
@@ -40,10 +40,12 @@ import {
   isChosen,
   isFaulty,
   isUnreadable,
+  lessSold,
   linesOf,
   TERMS,
   type Terms,
   termsOf,
+  termsText,
   totalOf,
   type VanSaleFailure,
   withChosen,
@@ -136,10 +138,22 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
       })),
     };
     return pressedIn(form, () => createFieldOrder(body, at)).catch((e) => {
-      setFailure(failureOf(e));
-      setUnsure(e instanceof UnsureError && e.reason !== 'earlier');
-      throw e;
+      const why = e instanceof UnsureError && e.reason === 'earlier' ? settle(e) : e;
+      const told = failureOf(why);
+      setFailure(told);
+      setUnsure(why instanceof UnsureError && why.reason !== 'earlier');
+      if (told.kind === 'credit') profile.reload(); // the office has changed the limit, which stands above
+      throw why;
     });
+  };
+  /** What this form has sold before leaves the basket, so that the next press sells only the rest. */
+  const settle = ({ found, sent, own }: UnsureError) => {
+    const order = found as SalesOrder;
+    const rest = own ? lessSold(basket, (sent as FieldOrderBody).lines) : basket;
+    setBasket(rest);
+    const what = joined(order.doc_no, money(order.total), termsText(order.payment_terms));
+    if (Object.values(rest.qty).some(isChosen)) return new UnsureError('earlier', found, sent, own, what);
+    return new ToldError(`${t('mobile.common.booked.there')}: ${what}`, true);
   };
   const submit = () => {
     if (!terms) return;
@@ -201,12 +215,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
                 </View>
               ) : null}
               <DocDateField doc="sales_order" value={entryDate} onChange={setEntryDate} />
-              <ChoiceChips
-                options={TERMS}
-                selected={terms}
-                onSelect={pickTerms}
-                labelOf={(one) => t(one === 'credit' ? 'mobile.field.pay_credit' : `mobile.field.${one}`)}
-              />
+              <ChoiceChips options={TERMS} selected={terms} onSelect={pickTerms} labelOf={termsText} />
               {terms === 'credit' && credit != null && (
                 <Text style={kit.muted}>{t('mobile.field.van_credit_avail', { amount: money(credit) })}</Text>
               )}
