@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import Activity from '@/app/(app)/field/activity';
+import MyPayments from '@/app/(app)/field/payments';
 import { enqueueJob, markJobFailed, unsyncedJobs } from '@/core/outbox';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
@@ -57,7 +58,8 @@ describe('payments on this phone', () => {
   let company: Company;
   const queue = async (id: string, amount: string, refused?: string) => {
     const [customer] = company.tables.customers;
-    await enqueueJob(id, 'field_payment', { customer_id: customer.id, amount, method: 'cash', client_ref: id });
+    const kept = { about: `Dükan ${id}` };
+    await enqueueJob(id, 'field_payment', { customer_id: customer.id, amount, method: 'cash', client_ref: id, kept });
     if (refused) await markJobFailed(id, refused);
   };
   beforeEach(async () => {
@@ -71,6 +73,7 @@ describe('payments on this phone', () => {
     phone.online = false;
     renderRouter({ 'field/activity': Activity }, { initialUrl: '/field/activity' });
     await screen.findByText(/göndərilməyən ödənişlər: 3/);
+    screen.getByText(/^Dükan waits · /);
 
     await press('33,00 ₼');
     await press('Yenidən göndər');
@@ -88,6 +91,10 @@ describe('payments on this phone', () => {
     expect(await unsyncedJobs('field_payment')).toHaveLength(3);
     await act(async () => pressAlert('Telefondan sil'));
     await screen.findByText(/göndərilməyən ödənişlər: 2/);
+
+    screen.unmount();
+    renderRouter({ 'field/payments': MyPayments }, { initialUrl: '/field/payments' });
+    await screen.findByText(/^Dükan waits · /);
     phone.online = true;
   });
 });

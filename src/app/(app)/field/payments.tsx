@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { errorText } from '@/ui/errors';
-
 import { fmtDateTime, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
+import { UnsentPayments, useUnsentPayments } from '@/workspaces/field/activity/unsent';
 import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
 import { paymentStatus } from '@/workspaces/field/payment/texts';
 import { fetchMyPayments, type PaymentRow, payTone } from '@/workspaces/field/payments';
@@ -29,7 +29,11 @@ export default function MyPayments() {
   const { t } = useTranslation();
   const router = useRouter();
   const mayTake = useAuthStore((s) => hasPerm(s.claims, 'ar.write'));
-  const { data, error, refreshing, reload } = useFresh(() => fetchMyPayments(DAYS), { errorText });
+  const unsent = useUnsentPayments();
+  const { data, error, refreshing, reload } = useFresh(() => fetchMyPayments(DAYS), {
+    watch: unsent.map(({ id }) => id).join(), // what has left the phone is in the list now
+    errorText,
+  });
   const [filter, setFilter] = useState<Filter>('all');
   const label = (one: Filter) =>
     one === 'all' ? t('mobile.activity.tab_all') : `${paymentStatus(one)} · ${data?.filter(SHOWS[one]).length ?? 0}`;
@@ -45,6 +49,7 @@ export default function MyPayments() {
             value={filter}
             onChange={setFilter}
           />
+          <UnsentPayments jobs={unsent} />
         </>
       }
       row={(row) => {
@@ -70,7 +75,7 @@ export default function MyPayments() {
       error={data ? null : error}
       refreshing={refreshing}
       onRefresh={() => reload(true)}
-      empty={t('mobile.pay.none')}
+      empty={unsent.length === 0 && t('mobile.pay.none')}
     />
   );
 }

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { dropJob, type OutboxJob, readRefused, retryJob } from '@/core/outbox';
+import { dropJob, type Kept, type OutboxJob, readRefused, retryJob } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { codeText } from '@/i18n/codeText';
@@ -27,7 +27,7 @@ import type { FieldPayment } from '../payments';
 /** The payments that lie on this phone, the newest first. */
 export const useUnsentPayments = () => useUnsentJobs('field_payment');
 
-function paymentOf({ payload }: OutboxJob): Partial<FieldPayment> {
+function paymentOf({ payload }: OutboxJob): Partial<FieldPayment> & { kept?: Kept } {
   try {
     return JSON.parse(payload) ?? {};
   } catch {
@@ -52,15 +52,16 @@ export function UnsentPayments({ jobs }: { jobs: OutboxJob[] }) {
       <Text style={[kit.muted, s.note]}>{t('mobile.activity.offline_note', { n: jobs.length })}</Text>
       {jobs.map((job) => {
         const refused = job.status === 'failed';
+        const { amount, kept } = paymentOf(job);
         return (
           <ListRow
             key={job.id}
             icon={refused ? 'cloud-alert-outline' : 'cloud-upload-outline'}
             tint={refused ? 'red' : 'blue'}
             title={t('mobile.activity.offline_pay')}
-            subtitle={joined(fmtTime(job.created_at), refused && reasonOf(job))}
+            subtitle={joined(kept?.about, fmtTime(job.created_at), refused && reasonOf(job))}
             subLines={4}
-            value={money(numberOf(paymentOf(job).amount))}
+            value={money(numberOf(amount))}
             badge={
               refused
                 ? { label: t('mobile.activity.s_rejected'), tone: 'red' }
@@ -81,7 +82,7 @@ export function UnsentPayments({ jobs }: { jobs: OutboxJob[] }) {
 function Refused({ job, onDone }: { job: OutboxJob; onDone: () => void }) {
   const { t } = useTranslation();
   const { busy, error, run } = useAction();
-  const { customer_id = '', amount, method, note, taken_at } = paymentOf(job);
+  const { customer_id = '', amount, method, note, taken_at, kept } = paymentOf(job);
   const customer = useAnswer(() => keptSummary(customer_id), customer_id || null, { wait: 0 }).data?.customer;
   const resend = () =>
     run('resend', async () => {
@@ -107,7 +108,7 @@ function Refused({ job, onDone }: { job: OutboxJob; onDone: () => void }) {
     <>
       <Notice tone="red" icon="cloud-alert-outline" text={reasonOf(job)} />
       <View style={s.facts}>
-        <Pair label={t('mobile.field.customer')} value={customer?.name || customer?.phone} none="hide" />
+        <Pair label={t('mobile.field.customer')} value={kept?.about || customer?.name || customer?.phone} none="hide" />
         <Pair
           label={codeText('dist.method.', method ?? '', t('mobile.activity.k_payment'))}
           value={money(numberOf(amount))}
