@@ -42,6 +42,8 @@ type Reason =
 /** Its message is for the user as it is. */
 export class ToldError extends Error {
   name = '';
+  /** The user has read it and gone on to what it is about: no alert says it there once more. */
+  isRead = false;
 
   constructor(
     message?: string,

@@ -7,10 +7,12 @@ import { ask } from './dialog';
  * it is and can open it; the form then says the same.
  */
 export const leadsToEarlier = (open: (id: string) => void) => async (e: unknown) => {
-  const id = e instanceof UnsureError && e.reason === 'earlier' && Object(e.found).id;
+  if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
+  const { id } = Object(e.found);
   if (id) {
-    const question = { title: i18n.t('mobile.common.booked.there'), message: (e as Error).message };
-    if (await ask({ ...question, yes: i18n.t('mobile.common.open') })) open(String(id));
+    const question = { title: i18n.t('mobile.common.booked.there'), message: e.message };
+    e.isRead = await ask({ ...question, yes: i18n.t('mobile.common.open') });
+    if (e.isRead) open(String(id));
   }
   throw e;
 };

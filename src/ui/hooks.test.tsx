@@ -7,8 +7,9 @@ import { ApiError, NoAnswerError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { Button } from './button';
+import { leadsToEarlier } from './earlier';
 import { Field } from './form';
 import { FormScreen } from './formScreen';
 import { Tap } from './tap';
@@ -669,6 +670,17 @@ test('what one row does leaves the others free, and waits for the list', async (
   await press('June');
   expect([writes.calls.length, lists.calls.length]).toEqual([2, 3]);
   expect(phone.alerts.at(-1)).toMatchObject({ message: i18n.t('mobile.common.not_reloaded') });
+});
+
+test('who has opened what he had sent before reads it in the form on return, and in no second alert', async () => {
+  const now = onScreen(() => useRecord(null));
+  const open = leadsToEarlier(() => router.push('/other' as never));
+  const earlier = new UnsureError('earlier', { id: 7 });
+  phone.alerts = [];
+  await act(async () => void now.hook.act('save', () => Promise.reject(earlier).catch(open)));
+  await act(async () => pressAlert('Aç'));
+  screen.getByText('other');
+  expect([phone.alerts.length, now.hook.refusal]).toEqual([1, earlier.message]);
 });
 
 test('a row that is no longer what it shows does nothing but load the list', async () => {

@@ -51,7 +51,9 @@ function useActs<T>(
   useStay(sending);
 
   const tellWhy = (e: unknown, text: string) => {
-    if (!title && shown.current === question && navigation.isFocused()) (onRefused ?? refuse)(text);
+    const isRead = e instanceof ToldError && e.isRead;
+    if (!title && shown.current === question && (isRead || navigation.isFocused())) (onRefused ?? refuse)(text);
+    else if (isRead) return;
     else if (e instanceof ToldError && e.isBooked) tell(text);
     else tell(title || i18n.t('common.error'), text);
   };
