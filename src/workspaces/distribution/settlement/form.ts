@@ -61,12 +61,13 @@ export function patchOf(
   form: SettleForm,
   totals: SettlementTotals,
   mode: Mode,
-  counted: Counted = {},
+  counted?: Counted,
 ): SettlementPatch {
   const { refill_locked, lines } = settlement;
+  const { paid, rest } = paymentOf(form, totals);
   return {
-    payment_type: paymentOf(form, totals).rest > 0 ? 'credit' : 'cash',
-    paid_now: roundMoney(numberOf(form.paid)).toFixed(2),
+    payment_type: rest > 0 ? 'credit' : 'cash',
+    paid_now: (counted ? paid : roundMoney(numberOf(form.paid))).toFixed(2), // a draft keeps what was typed
     paid_method: form.method,
     cash_location_id: form.desk,
     due_date: form.due || null,

@@ -54,14 +54,16 @@ test('a count is signed for its own figures and sent once though the answer is l
   await screen.findByText(/^imza buraya/);
   const [draft] = settlements;
   const name = draft.lines[0].product_name;
-  await type(`${name}: Satılıb`, '1');
+  await type(`${name}: Satılıb`, '2');
   await press('Hamısı');
+  await type(`${name}: Satılıb`, '1'); // the customer pays and signs for one
   await act(async () => void fireEvent(screen.getByLabelText('Satılanın yerinə mal göndər'), 'valueChange', false));
   company.faults.next({ kind: 'drop', match: `POST /consignment/settlements/${draft.id}/submit` });
   await press('Təsdiqə göndər');
   await sign('İmzanı saxla');
   await waitFor(() => expect(draft.status).toBe('pending_approval'));
-  expect(draft).toMatchObject({ remaining: '0.00', attachments: [{ kind: 'signature' }] });
+  const paid_now = draft.billed_total;
+  expect(draft).toMatchObject({ paid_now, remaining: '0.00', attachments: [{ kind: 'signature' }] });
 });
 
 test('a signature does not count for figures that were changed after it', async () => {

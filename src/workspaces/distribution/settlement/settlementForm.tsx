@@ -16,6 +16,7 @@ import { statusTone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { Sending } from '@/ui/working';
 import { fetchPayDesks } from '@/workspaces/finance/receipts';
+import { GoesBack } from '../goesBack';
 import { attachmentFilePath, type SettlementDetail, type SettlementLine } from '../settlements';
 import { shownFigures } from './figures';
 import { LineCard } from './lineCard';
@@ -132,6 +133,7 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
               printing={busy === 'print'}
               onPrint={work.print}
             />
+            <GoesBack settlement={settlement} due={shown.billed} />
           </>
         }
         add={

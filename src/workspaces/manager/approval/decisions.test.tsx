@@ -180,6 +180,17 @@ describe('a settlement', () => {
     await expect(charge()).rejects.toBeInstanceOf(ApiError);
   });
 
+  test('tells what goes back to a customer who has paid for more than he is charged', async () => {
+    const settlement = waiting('settlements', 'pending_approval');
+    settlement.paid_now = '900.00';
+    open(`approval/settlement/${settlement.id}`);
+    await screen.findByText(/^900,00 ₼ alınıb/);
+    await press('Təsdiqlə və çap et');
+    await screen.findByText('Çap et / Paylaş');
+    const back = (900 - Number(settlement.billed_total)).toFixed(2).replace('.', ',');
+    screen.getByText(`900,00 ₼ alınıb, ${back} ₼ müştəriyə qaytarılır.`);
+  });
+
   test('that a colleague has approved otherwise shows as he has', async () => {
     const settlement = waiting('settlements', 'pending_approval');
     open(`approval/settlement/${settlement.id}`);

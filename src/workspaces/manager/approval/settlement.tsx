@@ -13,6 +13,7 @@ import { Notice } from '@/ui/notice';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { approveSettlement, cancelSettlement, rejectSettlement } from '@/workspaces/distribution/approvals';
+import { GoesBack } from '@/workspaces/distribution/goesBack';
 import { fetchDistSettings } from '@/workspaces/distribution/settings';
 import { fetchSettlement, type SettlementDetail } from '@/workspaces/distribution/settlements';
 import { inboxChanged } from '../approvals';
@@ -69,6 +70,7 @@ function Settlement({ settlement: s, acts }: Props) {
         actions={actions}
         onChange={decides ? (change) => choose({ ...chosen, ...change }) : undefined}
       />
+      <GoesBack settlement={s} due={amounts.amount} />
       <Proofs settlement={s} />
     </>
   );
