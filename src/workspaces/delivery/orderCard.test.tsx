@@ -40,6 +40,18 @@ test.each([
   expect(screen.queryByText(deliveryErr(new NoAnswerError(''), 'assign'))).toBeNull();
 });
 
+test('an order that has just left with one courier is not given to another without a word', async () => {
+  const order = company.tables.deliveries.find((one) => one.status === 'new' && !one.sales_order_id)!;
+  const [driver, other] = company.tables.couriers.filter((one) => one.id !== order.courier_id);
+  open(order.id);
+  await screen.findAllByText(dl('to_picking'));
+  await act(async () => void fireEvent.press(screen.getByLabelText(new RegExp(dl('assign_courier')))));
+  Object.assign(order, { status: 'on_the_way', courier_id: driver.id, courier_name: driver.name });
+  await press(new RegExp(`^${other.name}`));
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(order.courier_id).toBe(driver.id);
+});
+
 test('a delivery that is corrected after a lost answer stays one', async () => {
   const { deliveries: all, couriers, customers, products } = company.tables;
   const before = all.length;

@@ -125,6 +125,21 @@ test('ticked orders go to the chosen courier, and stay ticked when the move fail
   await screen.findByText('Əkrəm Məmmədov · 1');
 });
 
+test('a ticked order that has left with another courier meanwhile stays with him', async () => {
+  renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });
+  if (today() < businessToday()) await act(async () => void fireEvent.press(screen.getByLabelText('›')));
+  const [order] = await screen.findAllByRole('checkbox');
+  await act(async () => void fireEvent.press(order));
+  const left = company.tables.deliveries.filter((one) => ['new', 'picking', 'on_the_way'].includes(one.status));
+  const courier_id = company.tables.couriers.find(({ id }) => id !== left[0].courier_id)?.id;
+  for (const one of left) Object.assign(one, { status: 'on_the_way', courier_id });
+  await press('Kuryeri seçin');
+  await press('Əkrəm Məmmədov');
+  await press('Köçür');
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(new Set(left.map((one) => one.courier_id))).toEqual(new Set([courier_id]));
+});
+
 test('a plan that takes longer than half a minute still comes', async () => {
   company.faults.next({ kind: 'delay', ms: 40_000, match: 'GET /delivery/plan', times: 9 });
   renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });

@@ -52,7 +52,8 @@ function Loaded({ id }: { id: string }) {
   const record = useRecord(() => load(id), {
     errorText: deliveryErr,
     title: t('common.error'),
-    terms: (courier, action) => (action === 'move' ? stopsOf(courier) : undefined),
+    terms: (courier, action) =>
+      action === 'move' ? stopsOf(courier) : courier.route.find(({ order_id }) => order_id === action)?.status,
   });
   return <RecordPage record={record}>{(now) => <Courier courier={now} record={record} />}</RecordPage>;
 }
@@ -75,7 +76,7 @@ function Courier({ courier, record: { act, busy } }: Props) {
   const give = async (order: string, to: AssignOption) => {
     let given = false;
     await act(
-      'assign',
+      order, // his other stops may change meanwhile
       () => assignOrder(order, to.courier_id),
       () => {
         given = true;

@@ -1,5 +1,5 @@
 import { Stack, useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
@@ -58,14 +58,15 @@ async function fetchChoices(order: OfficeOrder): Promise<AssignOption[]> {
   }
 }
 
-const DECIDE_NOTHING = ['picking', 'assign', 'restock'];
+const DECIDE_NOTHING = ['picking', 'restock'];
 const useOfficeOrder = (id: string) =>
   useRecord(() => fetchOrder(id), {
     errorText: deliveryErr,
-    terms: ({ total, payment_type, paid_with, lines }, action) =>
-      DECIDE_NOTHING.includes(action)
-        ? undefined
-        : [total, payment_type, paid_with, lines.map(({ name, qty }) => [name, qty])],
+    terms: ({ status, courier_id, total, payment_type, paid_with, lines }, action) => {
+      if (DECIDE_NOTHING.includes(action)) return undefined;
+      if (action === 'assign') return [status === 'on_the_way', courier_id]; // it may have left with another courier
+      return [total, payment_type, paid_with, lines.map(({ name, qty }) => [name, qty])];
+    },
   });
 
 function Loaded({ id }: { id: string }) {
@@ -107,13 +108,9 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
   const correction = useCorrection(order, record);
   const offered = choices.data ?? [];
 
-  const turn = useRef<Promise<unknown>>(Promise.resolve());
   /** One after another: a courier can be chosen while something else still runs. */
-  const act = (name: string, send: () => Promise<OfficeOrder | null>, after = () => setAsked(null)) => {
-    const mine = turn.current.then(() => record.act(name, send, after));
-    turn.current = mine;
-    return mine;
-  };
+  const act = (name: string, send: () => Promise<OfficeOrder | null>, after = () => setAsked(null)) =>
+    record.actInTurn(name, send, after);
   const move = (body: StatusChange) => {
     let missing: Short | null = null;
     const send = () =>

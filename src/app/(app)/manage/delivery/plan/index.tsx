@@ -32,15 +32,22 @@ export default function PlanScreen() {
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
-  const plan = useRecord(() => fetchPlan(day), { question: day, errorText: deliveryErr });
+  const [ticks, setTicks] = useState({ day, keys: new Set<string>() });
+  const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
+  const plan = useRecord(() => fetchPlan(day), {
+    question: day,
+    errorText: deliveryErr,
+    terms: ({ rows }, action) =>
+      action === 'move'
+        ? rows.filter(({ key }) => keys.has(key)).map(({ key, state, courier_id }) => [key, state, courier_id])
+        : undefined,
+  });
   usePoll({ ...plan, busy: plan.loading }, day === now ? PLAN_POLL_MS : null);
   const { data, error, refreshing, reload, setData, busy, act } = plan;
   const [filter, setFilter] = useState<string | null>(null);
-  const [ticks, setTicks] = useState({ day, keys: new Set<string>() });
   const [chosenTarget, setTarget] = useState<string | null>(null);
   const [openKey, setOpenKey] = useState<string | null>(null);
 
-  const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
   const select = (next: Iterable<string>) => setTicks({ day, keys: new Set(next) });
   const check = (key: string) =>
     setTicks((last) => {
