@@ -62,6 +62,21 @@ describe('goods for a shop', () => {
     expect(placements[0]).toMatchObject({ location_id: store.id, status: 'in_transit', total_qty: last.total_qty });
   });
 
+  test('in place of what was sold leave out what the count has already sent', async () => {
+    const { placements, store } = sample(null);
+    const last = company.tables.settlements.find(
+      (row) => row.location_id === store.id && row.status === 'posted',
+    ) as Row;
+    for (const line of last.lines) Object.assign(line, { sold_qty: '0', extra_qty: '0' });
+    Object.assign(last.lines[0], { sold_qty: '4', extra_qty: '3' });
+    last.extra_placement_no = placements[0].doc_no;
+    await open(store);
+    await pressButton('Satılanın yerinə');
+    await pressButton(/^Yola sal/);
+    await onCard();
+    expect(placements[0].lines).toMatchObject([{ product_id: last.lines[0].product_id, qty: '1' }]);
+  });
+
   test('never leave a closed warehouse that the field does not show', async () => {
     const { placements, locations, store } = sample(null);
     for (const row of placements) row.source_location_id = locations[5].id;

@@ -1,8 +1,8 @@
 import type { StockLocation } from '@/core/company/places';
-import { numberOf } from '@/ui/numbers';
+import { numberOf, sumQty } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
-import { fetchSettlement, fetchSettlements } from '../settlements';
+import { fetchSettlement, fetchSettlements, type SettlementLine } from '../settlements';
 import { type ConsignmentStore, fetchFreeStock, fetchPlacements, fetchStoreOverview } from '../stores';
 
 const given = async (store: string) => {
@@ -14,11 +14,14 @@ const given = async (store: string) => {
 };
 type Given = Awaited<ReturnType<typeof given>>;
 
-/** What the last booked count found sold. */
+/** What the last booked count found sold, less what its own refill brings. */
 async function soldAt(store: string) {
   const [last] = await fetchSettlements({ store, status: 'posted' });
-  const { lines } = last ? await fetchSettlement(last.id) : { lines: [] };
-  return lines.filter(({ sold_qty }) => numberOf(sold_qty) > 0).map((line) => ({ ...line, qty: line.sold_qty }));
+  if (!last) return [];
+  const { lines, extra_placement_no, extra_placement_status } = await fetchSettlement(last.id);
+  const refilled = extra_placement_no && extra_placement_status !== 'cancelled';
+  const left = ({ sold_qty, extra_qty }: SettlementLine) => sumQty([sold_qty, refilled ? -numberOf(extra_qty) : 0]);
+  return lines.map((line) => ({ ...line, qty: left(line) })).filter(({ qty }) => qty > 0);
 }
 const debtOf = async (customer: string) =>
   numberOf((await fetchCustomerProfile(customer)).financial_summary.current_balance);
