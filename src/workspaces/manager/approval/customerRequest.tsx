@@ -36,6 +36,7 @@ export const CustomerRequestDecision = ({ id }: { id: string }) => (
   <Loaded
     load={() => fetchCustomerRequest(id)}
     terms={formOf}
+    isDecided={({ status }) => status !== 'pending'}
     textKeys={(code) => (code === 'duplicate_phone' ? ['mobile.mgr.ap_dup_phone'] : [])}
   >
     {(request, acts) => <Decision request={request} acts={acts} />}

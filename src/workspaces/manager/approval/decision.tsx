@@ -22,6 +22,8 @@ type LoadedProps<T> = {
   load: () => Promise<T>;
   /** What the manager agrees to. */
   terms: (record: T) => unknown;
+  /** Whether it is decided by now: then the decision itself finds out whose it was. */
+  isDecided?: (record: T) => boolean;
   /** The texts for the codes of refusals. */
   textKeys?: (code: string) => string[];
   children: (record: T, acts: Acts) => ReactNode;
@@ -29,11 +31,12 @@ type LoadedProps<T> = {
 export type Acts = Omit<ReturnType<typeof useRecord>, 'data' | 'setData'>;
 
 /** What waits for the decision, or in its place the spinner or the error. */
-export function Loaded<T>({ load, terms, textKeys, children }: LoadedProps<T>) {
+export function Loaded<T>({ load, terms, isDecided, textKeys, children }: LoadedProps<T>) {
   const { t } = useTranslation();
   const { data, ...acts } = useRecord(load, {
     focus: false,
     terms,
+    isWanted: isDecided,
     errorText: (e, action) => {
       if (wasSentBefore(e)) return t('so.aq.err_invalid_state');
       return errorText(e, { keys: textKeys, none: notDone(action) });
@@ -46,18 +49,22 @@ export function useDecision(acts: Acts, title: string) {
   const { t } = useTranslation();
   useHeader({ title });
   const close = useClose('/manager/approvals');
-  const decide = (name: string, done: string, work: Work, decided: readonly string[] = []) => {
+  /** Gives whether it is decided by now. */
+  const decide = async (name: string, done: string, work: Work, decided: readonly string[] = []) => {
     let outcome = done;
+    let isOver = false;
     const send = () =>
       work().catch((e) => {
         if (!wasSentBefore(e) && !decided.includes(String(detailOf(e).code))) throw e;
         outcome = t('so.aq.err_invalid_state');
       });
-    return acts.act(name, send, () => {
+    await acts.act(name, send, () => {
+      isOver = true;
       inboxChanged();
       tell(outcome);
       close();
     });
+    return isOver;
   };
   const approve = (work: Work) => decide('approve', t('mobile.mgr.ap_approved'), work, DECIDED);
   const reject = (work: Work) => decide('reject', t('mobile.mgr.ap_rejected'), work);
@@ -107,11 +114,13 @@ export function DecisionForm({ decision, approveLabel, fault, approve, reject, c
         danger
         busy={busy === 'reject'}
         onSubmit={async (reason) => {
-          await decision.reject(() => reject(reason));
+          const isOver = await decision.reject(() => reject(reason));
           setRejecting(false);
+          return isOver;
         }}
         onClose={() => busy === null && setRejecting(false)}
         max={500}
+        keep
       />
     </>
   );

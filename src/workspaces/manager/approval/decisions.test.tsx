@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, told, type } from 'demo/user';
 import ApprovalDecision from '@/app/(app)/manager/approval/[type]/[id]';
 import Approvals from '@/app/(app)/manager/approvals';
@@ -17,6 +18,7 @@ beforeEach(async () => {
 });
 
 const open = appOf({ 'manager/approvals': Approvals, 'manager/approval/[type]/[id]': ApprovalDecision }, '/manager/');
+const REASON = 'Ekspeditor səbəbi görəcək';
 const waiting = (table: string, status = 'pending') => company.tables[table].find((row) => row.status === status)!;
 
 describe('an order', () => {
@@ -135,7 +137,7 @@ test('a rejection needs its reason', async () => {
   const request = waiting('depositReturns');
   open(`approval/deposit_return/${request.id}`);
   await press('Rədd et');
-  const reason = await screen.findByPlaceholderText('Ekspeditor səbəbi görəcək');
+  const reason = await screen.findByPlaceholderText(REASON);
   await act(async () => void fireEvent.changeText(reason, '  '));
   await act(async () => void fireEvent.press(screen.getAllByText('Rədd et').at(-1)!));
   expect(request.status).toBe('pending');
@@ -143,6 +145,23 @@ test('a rejection needs its reason', async () => {
   await act(async () => void fireEvent.press(screen.getAllByText('Rədd et').at(-1)!));
   await told('Rədd edildi');
   expect(request).toMatchObject({ status: 'rejected', reject_reason: 'Satılacaq' });
+});
+
+test('a rejection whose answer was lost keeps its reason, and pressed again it is told and left', async () => {
+  const request = waiting('depositReturns');
+  open(`approval/deposit_return/${request.id}`);
+  await press('Rədd et');
+  await act(async () => void fireEvent.changeText(screen.getByPlaceholderText(REASON), 'Satılacaq'));
+  losesAnswer(company, '/reject', 'GET /consignment', 'POST /consignment');
+  await press('Rədd et');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  phone.alerts = [];
+  await press('Rədd et');
+  expect(screen.getByPlaceholderText(REASON).props.value).toBe('Satılacaq');
+  await press('Rədd et');
+  await told('Rədd edildi');
+  await screen.findByText(/^Hamısı · /);
 });
 
 describe('a settlement', () => {

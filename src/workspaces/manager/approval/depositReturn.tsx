@@ -13,6 +13,7 @@ export const ReturnDecision = ({ id }: { id: string }) => (
   <Loaded
     load={() => fetchReturnRequest(id)}
     terms={({ lines }) => lines}
+    isDecided={({ status }) => status !== 'pending'}
     textKeys={(code) => (code === 'deposit_changed' ? ['mobile.mgr.ap_deposit_changed'] : [])}
   >
     {(request, acts) => <Decision request={request} acts={acts} />}
