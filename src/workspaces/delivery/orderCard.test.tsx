@@ -67,7 +67,9 @@ test('a delivery that is corrected after a lost answer stays one', async () => {
   company.faults.clear();
   await save({ note: 'b', courier_id: couriers[0].id });
   expect(all).toHaveLength(before + 1);
-  expect(all.filter((one) => one.address === 'Nizami 5')).toMatchObject([{ note: 'b', courier_id: couriers[0].id }]);
+  expect(all.filter((one) => one.address === 'Nizami 5')).toMatchObject([
+    { note: 'b', courier_id: couriers[0].id, delivery_fee: '3.00' },
+  ]);
 });
 
 test('once the courier has set off, what was typed is saved without the goods', async () => {

@@ -122,8 +122,9 @@ export const isEditable = ({ status, sales_order_id }: OfficeOrder) =>
 
 const saveNew = savesRecord(
   create,
-  async (id, { courier_id = null, ...changes }): Promise<OfficeOrder> => {
-    const order = await patchOrder(id, changes);
+  async (id, { courier_id = null, delivery_fee, ...changes }): Promise<OfficeOrder> => {
+    // Without a fee of its own the new order has got the usual one, and keeps that.
+    const order = await patchOrder(id, delivery_fee === null ? changes : { ...changes, delivery_fee });
     return order.courier_id === courier_id ? order : ((await assignOrder(id, courier_id)) ?? order);
   },
   (found) => isEditable(found as OfficeOrder),
