@@ -1,5 +1,6 @@
 import { act, screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import CourierCashScreen from '@/app/(app)/manage/delivery/cash/[id]';
 import CourierReportScreen from '@/app/(app)/manage/delivery/courier-report';
@@ -38,6 +39,22 @@ test('the money is taken over once though the answer is lost', async () => {
   await screen.findByText(new RegExp(`${money(held)}.*${money(held)}.*${money(0)}`));
   expect(cashOf()).toBe(0);
   expect(screen.getByLabelText(dl('cash_received')).props.value).toBe('0');
+});
+
+test('a sum that is corrected after a lost answer yields to what the courier holds by then', async () => {
+  const held = cashOf();
+  open(`/manage/delivery/cash/${courier}`);
+  await type(dl('cash_received'), '1');
+  await press(dl('close_day_confirm'));
+  losesAnswer(company, '/close-day', 'GET /delivery/couriers', 'POST /delivery/couriers');
+  await agree();
+  await screen.findByText(i18n.t('mobile.common.booked.unknown'));
+  company.faults.clear();
+  await type(dl('cash_received'), String(held));
+  await press(dl('close_day_confirm'));
+  await agree();
+  await screen.findByText(new RegExp(i18n.t('mobile.common.booked.earlier_as', { what: '.*1,00' })));
+  expect(Number(screen.getByLabelText(dl('cash_received')).props.value.replace(',', '.'))).toBeCloseTo(held - 1);
 });
 
 test('in the report, what a colleague has taken over meanwhile is not taken a second time', async () => {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { UnsureError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Field } from '@/ui/form';
@@ -27,6 +28,9 @@ export const useClosedText = () => {
       n,
     });
 };
+
+/** What was sent before is booked, so that the sum typed now is out of date. */
+export const isEarlier = (e: unknown) => e instanceof UnsureError && e.reason === 'earlier';
 
 type ReceivedProps = { value: string; onChange: (text: string) => void; placeholder?: string };
 
@@ -64,7 +68,11 @@ export function CloseForm({ id, state, record }: Props) {
     });
     if (!sure) return;
     setClosed(null);
-    const send = () => closeCourierDay(id, dotted(amount), note.trim() || undefined, desk);
+    const send = () =>
+      closeCourierDay(id, dotted(amount), note.trim() || undefined, desk).catch((e) => {
+        if (isEarlier(e)) setTyped(null); // he holds less by now
+        throw e;
+      });
     await record.act('close', send, (result) => {
       setClosed(closedText(result));
       setNote('');

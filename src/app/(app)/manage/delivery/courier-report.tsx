@@ -21,7 +21,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { canClose, closeCourierDay, fetchCloseDesks } from '@/workspaces/delivery/cash';
-import { ReceivedField, useClosedText } from '@/workspaces/delivery/closeForm';
+import { isEarlier, ReceivedField, useClosedText } from '@/workspaces/delivery/closeForm';
 import { DeskField } from '@/workspaces/delivery/deskField';
 import { deliveryErr } from '@/workspaces/delivery/errors';
 import { type CourierDayReport, fetchCourierDay } from '@/workspaces/delivery/reports';
@@ -48,10 +48,15 @@ export default function CourierReportScreen() {
 
   const close = (courier: string, amount: string) => {
     setLast({ courier, closed: null });
-    const send = () => closeCourierDay(courier, dotted(amount), undefined, desk);
+    const empty = () => setTyped((all) => ({ ...all, [courier]: '' }));
+    const send = () =>
+      closeCourierDay(courier, dotted(amount), undefined, desk).catch((e) => {
+        if (isEarlier(e)) empty();
+        throw e;
+      });
     return record.act(courier, send, (result) => {
       setLast({ courier, closed: closedText(result) });
-      setTyped((all) => ({ ...all, [courier]: '' }));
+      empty();
     });
   };
   const nameOf = (courier: string) => data?.couriers.find((row) => row.courier_id === courier)?.name ?? '—';
