@@ -13,13 +13,13 @@ import type { CourierShift } from './calls';
 
 const SEEN = 'courier_battery_tip_seen';
 
-type Props = { shift: CourierShift | null; busy: boolean; onToggle: () => Promise<unknown> };
+type Props = { shift: CourierShift; busy: boolean; onToggle: () => Promise<unknown> };
 
 /** Whether the courier works now, with the button that begins and ends it. */
 export function ShiftCard({ shift, busy, onToggle }: Props) {
   const { t } = useTranslation();
-  const on = shift?.on_shift ?? false;
-  const since = shift?.started_at ? ` ${fmtDateTime(shift.started_at)}` : '';
+  const on = shift.on_shift;
+  const since = shift.started_at ? ` ${fmtDateTime(shift.started_at)}` : '';
   return (
     <Panel fill={on ? 'green' : undefined}>
       <View style={s.card}>
@@ -36,7 +36,6 @@ export function ShiftCard({ shift, busy, onToggle }: Props) {
           label={t(on ? 'mobile.courier.shift_end' : 'mobile.courier.shift_start')}
           tone={on ? 'red' : 'purple'}
           busy={busy}
-          disabled={!shift}
           onPress={onToggle}
           style={s.button}
         />

@@ -111,7 +111,7 @@ export default function CourierRouteScreen() {
   const head = (
     <>
       <UnsentJobs kinds={COURIER_WRITES} />
-      <ShiftCard shift={shift} busy={busy} onToggle={toggle} />
+      {shift && <ShiftCard shift={shift} busy={busy} onToggle={toggle} />}
       {shift?.on_shift && <BatteryTip />}
       <Shortcuts />
       {route && <DayFigures route={route} />}

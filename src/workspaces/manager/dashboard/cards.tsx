@@ -11,7 +11,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import type { DrillKind, ManagerSummary } from '../dashboard';
-import { bucketsOf } from './rules';
+import { bucketsOf, expensesText } from './rules';
 
 type CardProps = {
   icon: IconName;
@@ -117,7 +117,7 @@ export function SummaryCards({ summary, onOpen }: Props) {
         <View>
           <Pair label={t('mgrdash.net_sales')} value={money(profit.net_sales)} />
           <Pair label={t('mgrdash.cogs')} value={minus(profit.cogs)} />
-          <Pair label={t('mgrdash.expenses')} value={minus(profit.expenses)} />
+          <Pair label={t('mgrdash.expenses')} value={expensesText(profit.expenses)} />
         </View>
       </SummaryCard>
     </>

@@ -5,7 +5,7 @@ import { fmtDate, joined, minus, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { type PeriodFilter, toParams } from '@/ui/periodFilter';
 import type { DrillKind, DrillPage, DrillRow } from '../dashboard';
-import { bucketsOf } from './rules';
+import { bucketsOf, expensesText } from './rules';
 
 export const DRILL_TITLE = {
   deposits: 'mgrdash.deposit',
@@ -39,7 +39,11 @@ export function totalsOf(kind: DrillKind, totals: DrillPage['totals']): Cell[] {
     case 'profit':
       return t.profit === undefined
         ? [cell('gross_profit', t.gross_profit), cell('net_sales', t.net_sales), less('cogs', t.cogs)]
-        : [cell('profit', t.profit), cell('net_sales', t.net_sales), less('expenses', t.expenses)];
+        : [
+            cell('profit', t.profit),
+            cell('net_sales', t.net_sales),
+            { label: text('expenses'), value: expensesText(t.expenses ?? '0') },
+          ];
   }
 }
 

@@ -52,4 +52,5 @@ test('a return is red though its amount is not below 0, and profit without expen
   expect(showRow('sales', back as DrillRow<'sales'>)).toMatchObject({ title: 'Qaytarma', red: true });
   const totals = { gross_profit: '-3', net_sales: '10', cogs: '13' };
   expect(totalsOf('profit', totals).map(({ value }) => value)).toEqual(['-3,00 ₼', '10,00 ₼', '−13,00 ₼']);
+  expect(totalsOf('profit', { profit: '12', net_sales: '10', expenses: '-2' })[2].value).toBe('+2,00 ₼');
 });
