@@ -15,6 +15,7 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -58,6 +59,7 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
     proposes: true,
   });
   const { data, form, set, refuse } = record;
+  useAskBack(() => record.touched && Object.values(form.qty).some((text) => text !== ''));
   useEffect(() => {
     if (customer) requestDepositReturn.prepare(customer);
   }, [customer]);

@@ -11,6 +11,7 @@ import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
 import { mfgErr } from '@/workspaces/manufacturing/errors';
 import { HorizonChips } from '@/workspaces/manufacturing/kit';
@@ -37,6 +38,7 @@ export default function MpsScreen() {
   const rows = record.data?.rows ?? null;
   const changes = changesOf(rows ?? [], edits);
   const isChanged = plans && changes.length > 0;
+  useAskBack(() => isChanged);
   const { bottom } = useSafeAreaInsets();
   const [type] = useState(() => (product: string, week: string, text: string) => {
     setEdits((all) => ({ ...all, [product]: { ...all[product], [week]: text } }));

@@ -20,6 +20,7 @@ import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
@@ -54,6 +55,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   const close = useClose(KINDS[kind].path);
   const permitted = useAuthStore((session) => hasPerm(session.claims, KINDS[kind].perm));
   const [prices] = useState(makePrices);
+  useAskBack(prices.hasTyped);
   const load = async () => {
     const doc = await fetchCostDoc(id);
     prices.fill(doc, true);

@@ -21,6 +21,7 @@ import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { matches } from '@/ui/search';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
 import { CustomerSearchSheet } from '@/workspaces/customers/customerSearchSheet';
 import { ManagerApprovalSheet, PasscodeSheet } from '@/workspaces/pos/approvalSheets';
@@ -98,6 +99,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         .map(({ line, qty }) => [line.sale_line_id, qty, line.unit_refund, line.open_debt]),
   });
   const { busy } = lookup;
+  useAskBack(() => form.basket.size > 0);
 
   const products = inAzOrder(productsOf(lookup.data ?? []), ({ name }) => name);
   const goods = products.filter(({ name, barcode }) => matches(filter, name, barcode)).slice(0, MOST);

@@ -14,6 +14,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useRecord } from '@/ui/useRecord';
 import { fetchReturnableSale, returnSoldGoods } from '../returns';
@@ -36,6 +37,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
     terms: ({ lines }) => lines.map((line) => entries[line.sale_line_id]?.qty && [line.sale_line_id, line.unit_net]),
   });
   const { data: sale, refuse } = record;
+  useAskBack(() => Object.values(entries).some(({ qty }) => qty !== ''));
   const [reason, setReason] = useState('');
   const unsure = useRef<typeof entries | null>(null); // sent, and nobody knows yet whether it is booked
   if (!sale) return <PageState error={record.error} onRetry={() => record.reload()} />;

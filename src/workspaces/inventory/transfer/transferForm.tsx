@@ -18,6 +18,7 @@ import { PageState } from '@/ui/pageState';
 import { PlaceField } from '@/ui/placeField';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
@@ -52,6 +53,7 @@ export function TransferForm({ id }: { id?: string }) {
   });
   const { data: doc, form: fields, set, refuse } = record;
   const { date, from, to, note, lines } = fields;
+  useAskBack(() => !doc && lines.length > 0);
 
   const places = useFresh(fetchActivePlaces, ONCE);
   const { data: stock, reload: lookAgain } = useFresh(from ? () => stockAt(from) : null, {

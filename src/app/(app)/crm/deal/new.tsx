@@ -9,6 +9,7 @@ import { dotted } from '@/ui/numbers';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -46,6 +47,7 @@ function NewDeal({ leadId }: { leadId: string | null }) {
   const { data: lead, error } = useFresh(leadId ? () => fetchLead(leadId) : null, { focus: false, errorText: crmErr });
   const record = useForm(null, () => START, START, { errorText: crmErr });
   const { form, set } = record;
+  useAskBack(() => form.lines.length > 0);
   const leads = lead?.customer ? { id: lead.customer.id, name: lead.customer.name ?? '' } : null;
   const customer = form.customer === undefined ? leads : form.customer;
   const party = lead ? lead.company || lead.name : '';

@@ -10,6 +10,7 @@ import { sumQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
@@ -40,6 +41,7 @@ export default function NewStockTransferScreen() {
   const source = sources.data?.find(({ id }) => id === sourceId) ?? sources.data?.[0];
   const items = source?.items ?? [];
   const lines = chosenOf(items, typed);
+  useAskBack(() => lines.length > 0);
   const wanted = azLower(query.trim());
   const searched = items.length > SEARCHED;
   const shown =

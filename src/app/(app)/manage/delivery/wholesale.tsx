@@ -19,6 +19,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
 import { deliveryErr } from '@/workspaces/delivery/errors';
 import { useDeliveryText } from '@/workspaces/delivery/text';
@@ -76,6 +77,7 @@ export default function WholesaleUploadScreen() {
   const problem = record.refusal ?? checking.error;
   const preview = checked?.preview ?? null;
   const current = checked !== null && checked.file === file; // what is shown is of the file named above
+  useAskBack(() => preview !== null && skipped.size > 0);
 
   /** What was told is about something else by now. */
   const forget = () => {

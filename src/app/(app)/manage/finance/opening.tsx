@@ -19,6 +19,7 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { useRecord } from '@/ui/useRecord';
@@ -54,6 +55,7 @@ export default function OpeningScreen() {
   const changed = new Set(rows.map((row) => row.cash_location_id));
   const bad = Object.values(typed).some(isUnreadable);
   const dirty = rows.length > 0 || bad;
+  useAskBack(() => dirty);
   if (!data) return <PageState error={error} onRetry={reload} />;
 
   const day = picked ?? addDays(now, -1);

@@ -22,6 +22,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
+import { useAskBack } from '@/ui/useAskBack';
 import { useFill } from '@/ui/useFill';
 import { useRecord } from '@/ui/useRecord';
 import { errText } from '@/workspaces/catalog/errors';
@@ -61,6 +62,7 @@ export default function ReorderScreen() {
   const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, proposals.refusal === null);
   const [unsure, setUnsure] = useState(false);
   const { data: rows, busy, refusal } = proposals;
+  useAskBack(() => Object.keys(choice.typed).some((product) => !choice.out.has(product)));
   if (!rows && !proposals.error) return <PageState />;
 
   const locked = busy !== null;

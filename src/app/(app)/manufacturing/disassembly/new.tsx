@@ -7,6 +7,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { createDisassembly } from '@/workspaces/manufacturing/conversions';
@@ -35,6 +36,7 @@ export default function NewDisassembly() {
   const record = useForm(null, () => START, START, { errorText: mfgErr });
   const { form, set, refuse } = record;
   const { source, qty, method, outputs } = form;
+  useAskBack(() => filledOutputs(outputs).length > 0);
   const patch = (key: string, change: Partial<OutputForm>) =>
     set({ outputs: outputs.map((line) => (line.key === key ? { ...line, ...change } : line)) });
   const save = () => {

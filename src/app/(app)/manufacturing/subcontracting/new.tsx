@@ -8,6 +8,7 @@ import { DecimalField, MoneyField } from '@/ui/numberField';
 import { isBadQty, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
@@ -23,6 +24,7 @@ export default function NewSubcontract() {
   const leave = useLeave();
   const record = useForm(null, () => START, START, { errorText: mfgErr });
   const { form, set } = record;
+  useAskBack(() => form.lines.some((line) => line.product_id));
   const service = numberOf(form.qty) * numberOf(form.price);
   const save = () => {
     const fault = faultOf(form);

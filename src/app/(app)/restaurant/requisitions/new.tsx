@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { TypedDateField } from '@/ui/typedDateField';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
@@ -24,6 +25,7 @@ export default function NewRequisition() {
   const products = useProducts().data?.byId;
   const record = useForm(null, () => START, START, { errorText: restErr });
   const { form, set, refuse } = record;
+  useAskBack(() => goodsOf(form.rows).length > 0);
   const save = () => {
     if (!place.rid) return refuse(place.whyNone());
     const fault = goodsFault(form.rows);

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
@@ -21,6 +22,7 @@ export default function NewTransfer() {
   const place = useRestaurant();
   const record = useForm(null, () => START, START, { errorText: restErr });
   const { form, set, refuse } = record;
+  useAskBack(() => goodsOf(form.rows).length > 0);
   const save = () => {
     const { from, to, rows } = form;
     if (!place.rid) return refuse(place.whyNone());

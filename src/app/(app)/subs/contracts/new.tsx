@@ -5,6 +5,7 @@ import { leadsToEarlier } from '@/ui/earlier';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useShared } from '@/ui/sharedAnswer';
+import { useAskBack } from '@/ui/useAskBack';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { linesInvalid } from '@/workspaces/crm/dealLines';
@@ -26,6 +27,7 @@ export default function SubsNewContract() {
   const record = useForm(null, () => START, START, { errorText: subsErr });
   const { form, set } = record;
   const { customer, lines } = form;
+  useAskBack(() => lines.length > 0);
   const open = (id: string) => leave(() => router.replace({ pathname: '/subs/contracts/[id]', params: { id } }));
   const save = async () => {
     if (!customer) return;

@@ -5,6 +5,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -26,6 +27,7 @@ function PriceListPage({ id }: { id: string }) {
   const list = lists?.find((one) => one.id === id);
   const [tab, setTab] = useState<(typeof TABS)[number]>('products');
   const [edits] = useState(createPriceEdits); // here, so that a look at the customers loses no typed price
+  useAskBack(() => Object.keys(edits.getState()).length > 0);
   const [imports, setImports] = useState(0);
   const [settings, setSettings] = useState(false);
   const [before, setBefore] = useState<PriceEdits>({}); // what had been typed when the settings were opened

@@ -14,6 +14,7 @@ import { isBadNumber } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { ScanField } from '@/ui/scan';
 import { kit } from '@/ui/styles';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -72,6 +73,7 @@ function NewReturn({ number }: { number: string }) {
   };
   const orders = found.data ?? [];
   const picked = pickedOf(orders, typed);
+  useAskBack(() => picked.length > 0);
   const paid = picked.some(({ order }) => order.is_paid);
   const credit = paid ? chosen : 'advance'; // what is hidden is not meant
   const bad = isBadNumber(...Object.values(typed));

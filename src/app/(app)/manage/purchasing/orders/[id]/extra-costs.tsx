@@ -10,6 +10,7 @@ import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import {
@@ -46,6 +47,7 @@ function Costs({ order, record }: OrderFormProps) {
   const [chosen, setDate] = useState(''); // untouched: today, also after midnight
   const { close, approves, payees } = useOrderForm(order);
   const filled = rows.some(isFilled);
+  useAskBack(() => filled);
   const bodyOf = (): ExtraCosts => ({
     split_method: method,
     cost_date: chosen || now,

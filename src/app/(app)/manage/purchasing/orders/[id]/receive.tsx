@@ -13,6 +13,7 @@ import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useBusinessToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import {
@@ -61,6 +62,7 @@ function Receive({ order, record }: OrderFormProps) {
   const [costs, setCosts] = useState<CostRow[]>([]);
   const [chosen, setMethod] = useState<SplitMethod>('amount');
   const { close, approves, payees } = useOrderForm(order);
+  useAskBack(() => Object.keys(typed).length > 0 || costs.some(isFilled));
   const today = useBusinessToday(); // after midnight the rate may be another one
 
   const coming = lines.filter((line) => numberOf(textOf(line)) > 0);
