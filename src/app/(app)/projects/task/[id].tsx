@@ -94,7 +94,9 @@ function TaskCard({ id, project: pid }: { id: string; project: string }) {
             </Tap>
             <TaskFacts task={shown} project={now} />
             {!!description && <Text style={kit.text}>{description}</Text>}
-            <SectionLabel>{t('prj.task.status')}</SectionLabel>
+            <SectionLabel>
+              {joined(t('prj.task.status'), status === 'cancelled' && taskStatusText(status))}
+            </SectionLabel>
             <ChoiceChips
               options={TASK_STATUSES}
               selected={status === 'cancelled' ? null : status}
