@@ -40,7 +40,7 @@ export function LeaveRequestForm({ mode }: { mode: 'hr' | 'self' }) {
   const preview = useAnswer(
     async () => ({ of: form.employee, ...(await previewLeave(bodyOf(form, own, now))) }),
     ready ? JSON.stringify(asked) : null,
-    { wait: 350, keep: true, errorText: (e) => hrErr(e, 'preview') },
+    { wait: 350, keep: true, errorText: hrErr },
   );
   const shown = preview.error || preview.data?.of !== form.employee ? null : preview.data; // another's days are not theirs
 

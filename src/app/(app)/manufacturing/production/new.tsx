@@ -75,7 +75,10 @@ export default function NewProductionOrder() {
             required
             title={t('mobile.mfg2.po.product')}
             value={product_id}
-            onChange={(id) => set({ product_id: id, bom_id: null })}
+            onChange={(id) => {
+              refuse(null); // it may have been about the other product
+              set({ product_id: id, bom_id: null });
+            }}
           />
           {(boms.length > 1 || (product_id && recipes.error)) && (
             <>
