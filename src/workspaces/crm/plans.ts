@@ -1,8 +1,9 @@
+import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { PLAN_KINDS, type PlanKind, type PricePlan } from './meta';
+import { type Cycle, PLAN_KINDS, type PlanKind, type PricePlan } from './meta';
 
 /** The kinds that have plans, each with its own in their order. */
 export const plansByKind = (plans: readonly PricePlan[]): [PlanKind, PricePlan[]][] =>
@@ -11,12 +12,16 @@ export const plansByKind = (plans: readonly PricePlan[]): [PlanKind, PricePlan[]
   );
 export const inOrder = (plans: readonly PricePlan[]) => [...plans].sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0));
 
+/** An amount with the period that it is for. */
+export const perCycle = (amount: Amount, cycle: Cycle) =>
+  cycle === 'once' ? money(amount) : `${money(amount)} / ${codeText('crm.deal.per.', cycle)}`;
+
 /** What a plan costs, to somebody who chooses it. */
 export function planRule({ price, per_user_price, included_users, cycle }: PricePlan): string {
   const { t } = i18n;
+  if (per_user_price == null) return perCycle(price, cycle);
   const base = money(price);
   const per = codeText('crm.deal.per.', cycle);
-  if (per_user_price == null) return cycle === 'once' ? base : `${base} / ${per}`;
   const extra = money(per_user_price);
   if (numberOf(included_users) > 0) return t('crm.offer2.rule_included', { base, n: included_users, extra, per });
   return numberOf(price) > 0

@@ -1,9 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { codeText } from '@/i18n/codeText';
-import { money } from '@/ui/format';
 import { blankLine, dealPreview, lineFromPlan } from '../dealLines';
 import { LinesEditor, type LinesOf } from '../linesEditor';
 import type { PricePlan } from '../meta';
+import { perCycle } from '../plans';
 import type { DealLine } from '../records';
 import { DealTotals } from './totals';
 
@@ -24,8 +23,7 @@ export function DealLinesEditor({ discount, ...editor }: Props) {
     add: t('crm.deal.custom'),
     blank: blankLine,
     fromPlan: lineFromPlan,
-    priced: (amount, cycle) =>
-      cycle === 'once' ? money(amount) : `${money(amount)} / ${codeText('crm.deal.per.', cycle)}`,
+    priced: perCycle,
   };
   const { mrr, once, fy, amt } = dealPreview(editor.lines, discount);
   return (

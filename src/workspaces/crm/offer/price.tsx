@@ -12,6 +12,8 @@ import { colors, TINT } from '@/ui/theme';
 import { useAnswer } from '@/ui/useAnswer';
 import { crmErr } from '../errors';
 import { type OfferPreview, type OfferTerms, previewLeadOffer } from '../leads';
+import type { PricePlan } from '../meta';
+import { perCycle } from '../plans';
 
 const PAUSE = 400;
 
@@ -45,9 +47,9 @@ export const priceTexts = (users: number, { monthly, yearly, yearly_discount_pct
   `${i18n.t('crm.offer2.prepaid', { p: numberOf(yearly_discount_pct) })}: ${money(yearly)}`,
 ];
 
-type Props = { price: ReturnType<typeof useOfferPrice>; onRetry: () => void };
+type Props = { price: ReturnType<typeof useOfferPrice>; plans: readonly PricePlan[]; onRetry: () => void };
 
-export function OfferPrice({ price: { data, error, isCurrent }, onRetry }: Props) {
+export function OfferPrice({ price: { data, error, isCurrent }, plans, onRetry }: Props) {
   const { t } = useTranslation();
   if (!data && !error) return <ActivityIndicator color={colors.primary} />;
   return (
@@ -60,19 +62,22 @@ export function OfferPrice({ price: { data, error, isCurrent }, onRetry }: Props
       )}
       {data && (
         <View style={!isCurrent && { opacity: 0.45 }}>
-          <Sums users={data.users} of={data.preview} />
+          <Sums users={data.users} of={data.preview} plans={plans} />
         </View>
       )}
     </>
   );
 }
 
-function Sums({ users, of }: { users: number; of: OfferPreview }) {
+type SumsProps = { users: number; of: OfferPreview; plans: readonly PricePlan[] };
+
+function Sums({ users, of, plans }: SumsProps) {
   const { t } = useTranslation();
+  const cycleOf = (id: string) => plans.find((plan) => plan.id === id)?.cycle ?? 'once';
   return (
     <>
       {of.lines.map(({ plan_id, name, amount }) => (
-        <Pair key={plan_id} label={name} value={money(amount)} />
+        <Pair key={plan_id} label={name} value={perCycle(amount, cycleOf(plan_id))} />
       ))}
       <Pair line="above" bold="both" label={t('crm.offer2.monthly', { n: users })} value={money(of.monthly)} />
       <Pair

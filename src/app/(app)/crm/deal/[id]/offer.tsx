@@ -9,6 +9,7 @@ import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { DueField } from '@/workspaces/crm/activity/dueField';
+import { DealTotals } from '@/workspaces/crm/deal/totals';
 import { fetchDeal, makeDealOffer, shareOfferPdf } from '@/workspaces/crm/deals';
 import { crmErr } from '@/workspaces/crm/errors';
 import { dueIn } from '@/workspaces/crm/times';
@@ -46,6 +47,7 @@ function OfferForm({ id }: { id: string }) {
     );
   return (
     <FormScreen record={record} saveLabel={t('crm.deal.make_offer')} onSave={make} disabled={!data?.is_open || isEmpty}>
+      {data && <DealTotals month={data.totals.mrr} once={data.totals.one_off} year={data.totals.first_year} />}
       <FormSection icon="file-document-outline" title={t('crm.deal.offers')} subtitle={t('crm.deal.offer_hint')}>
         <DateField
           label={t('crm.deal.valid_until')}

@@ -106,6 +106,7 @@ function LeadOffer({ id }: { id: string }) {
         {(terms || price.data) && (
           <OfferPrice
             price={price}
+            plans={data?.plans ?? []}
             onRetry={() => {
               record.reload();
               price.retry();
