@@ -28,6 +28,9 @@ import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 
 const KEY = 'mobile.mfg4.rep';
+/** With the language's mark, as the hours and amounts beside it. */
+const qty = (value: Parameters<typeof serverQty>[0]) => decimal(serverQty(value));
+
 /** What production has brought and cost, and how the shop floor has worked in a period. */
 export default function MfgReportsScreen() {
   const { t, i18n } = useTranslation();
@@ -98,9 +101,9 @@ function summaryCards(
   return (
     <>
       <Figures across={3}>
-        <Figure label={t(`${KEY}.accepted`)} value={serverQty(quality.accepted)} color={TINT.green.fg} />
-        <Figure label={t(`${KEY}.rejected`)} value={serverQty(quality.rejected)} color={warn(quality.rejected)} />
-        <Figure label={t(`${KEY}.scrap`)} value={serverQty(quality.scrap)} color={warn(quality.scrap)} />
+        <Figure label={t(`${KEY}.accepted`)} value={qty(quality.accepted)} color={TINT.green.fg} />
+        <Figure label={t(`${KEY}.rejected`)} value={qty(quality.rejected)} color={warn(quality.rejected)} />
+        <Figure label={t(`${KEY}.scrap`)} value={qty(quality.scrap)} color={warn(quality.scrap)} />
       </Figures>
       <Figures across={2}>
         <Figure label={t(`${KEY}.reject_rate`)} value={`${quality.reject_rate_pct}%`} />
@@ -117,9 +120,9 @@ function summaryCards(
             value={money(one.cost)}
             facts={[
               [t(`${KEY}.orders`), String(one.orders)],
-              [t(`${KEY}.produced`), serverQty(one.produced)],
+              [t(`${KEY}.produced`), qty(one.produced)],
               [t(`${KEY}.unit_cost`), one.unit_cost === null ? NONE : `${decimal(one.unit_cost, 4)} ₼`],
-              [t(`${KEY}.scrap`), serverQty(one.scrap)],
+              [t(`${KEY}.scrap`), qty(one.scrap)],
             ]}
           />
         )}
@@ -132,11 +135,11 @@ function summaryCards(
           <FactRow
             first={first}
             title={one.product_name || NONE}
-            value={`${numberOf(one.variance) > 0 ? '+' : ''}${serverQty(one.variance)}`}
+            value={`${numberOf(one.variance) > 0 ? '+' : ''}${qty(one.variance)}`}
             tone={numberOf(one.variance) === 0 ? 'grey' : 'orange'}
             facts={[
-              [planned, serverQty(one.planned)],
-              [t(`${KEY}.actual`), serverQty(one.actual)],
+              [planned, qty(one.planned)],
+              [t(`${KEY}.actual`), qty(one.actual)],
             ]}
           />
         )}
@@ -150,7 +153,7 @@ function summaryCards(
             first={first}
             title={one.product_name || NONE}
             sub={one.po_no}
-            value={`−${serverQty(one.shortage)}`}
+            value={`−${qty(one.shortage)}`}
             tone="out"
             onPress={openOrder(one.po_id)}
           />
@@ -236,7 +239,7 @@ function floorCards(t: TFunction, language: string, floor: FloorReports, openOrd
             <FactRow
               first={first}
               title={center(one)}
-              sub={`${serverQty(one.planned_hours)} / ${serverQty(one.available_hours)} ${t(`${KEY}.h`)}`}
+              sub={`${qty(one.planned_hours)} / ${qty(one.available_hours)} ${t(`${KEY}.h`)}`}
               value={`${whole(one.load_pct)}%`}
               tone={numberOf(one.load_pct) > 100 ? 'out' : null}
             />
@@ -254,10 +257,10 @@ function floorCards(t: TFunction, language: string, floor: FloorReports, openOrd
             title={one.operator || t(`${KEY}.no_operator`)}
             value={`${decimal(one.hours, 1)} ${t(`${KEY}.h`)}`}
             facts={[
-              [t(`${KEY}.good`), serverQty(one.good)],
-              [t(`${KEY}.scrap_col`), serverQty(one.scrap)],
+              [t(`${KEY}.good`), qty(one.good)],
+              [t(`${KEY}.scrap_col`), qty(one.scrap)],
               [t(`${KEY}.operations`), String(one.operations)],
-              [t(`${KEY}.per_hour`), serverQty(one.per_hour)],
+              [t(`${KEY}.per_hour`), qty(one.per_hour)],
             ]}
           />
         )}
@@ -274,7 +277,7 @@ function floorCards(t: TFunction, language: string, floor: FloorReports, openOrd
             value={`${numberOf(one.diff) > 0 ? '+' : ''}${money(one.diff)} (${pct(one.diff_pct)})`}
             tone={numberOf(one.diff) === 0 ? null : numberOf(one.diff) > 0 ? 'out' : 'in'}
             facts={[
-              [t(`${KEY}.qty`), serverQty(one.qty)],
+              [t(`${KEY}.qty`), qty(one.qty)],
               [t(`${KEY}.plan`), money(one.plan)],
               [t(`${KEY}.actual`), money(one.actual)],
             ]}
@@ -291,8 +294,8 @@ function floorCards(t: TFunction, language: string, floor: FloorReports, openOrd
             title={one.product_name || NONE}
             value={pct(one.yield_pct)}
             facts={[
-              [t(`${KEY}.good`), serverQty(one.good)],
-              [t(`${KEY}.total`), serverQty(one.total)],
+              [t(`${KEY}.good`), qty(one.good)],
+              [t(`${KEY}.total`), qty(one.total)],
             ]}
           />
         )}
@@ -309,7 +312,7 @@ function floorCards(t: TFunction, language: string, floor: FloorReports, openOrd
             value={pct(one.pass_pct)}
             facts={(['pass', 'quarantine', 'fail', 'pending'] as const).map((result) => [
               t(`${KEY}.${result}`),
-              serverQty(one[result]),
+              qty(one[result]),
             ])}
           />
         )}
