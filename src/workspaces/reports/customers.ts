@@ -16,7 +16,8 @@ export type CustomersSummary = {
     birthdays_count: number;
   };
   daily_series: { date: string; new_customers: number }[];
-  by_tier: { tier: string; count: number }[];
+  /** Null are those without a tier. */
+  by_tier: { tier: string | null; count: number }[];
   top_customers: (Customer & { sales_count: number; spend: Amount })[];
   /** `open_receivables`: how many invoices are still to be paid. */
   top_ar: (Customer & { open_receivables: number; outstanding: Amount })[];

@@ -83,7 +83,10 @@ export function SalesBlock({ of: { summary, deals, funnel, by_source, reps } }: 
               key={rep.user_id}
               first={i === 0}
               title={rep.name ?? '—'}
-              sub={joined(...(['leads', 'calls', 'meetings', 'won'] as const).map((name) => named(name, rep[name])))}
+              sub={joined(
+                ...(['leads', 'calls', 'meetings'] as const).map((name) => named(name, rep[name])),
+                named('d_won', rep.won),
+              )}
               subLines={3}
             >
               {rep.overdue > 0 && <Text style={kit.error}>{`${t('mgmt.crm.overdue')}: ${rep.overdue}`}</Text>}

@@ -56,7 +56,7 @@ export default function CustomersReport() {
             title={t('mobile.rep3.tier_mix')}
             rows={data.by_tier}
             bar={({ tier, count }) => ({
-              label: codeText('mobile.cust3.list.tier_', tier),
+              label: tier ? codeText('mobile.cust3.list.tier_', tier) : NONE,
               value: count,
               text: String(count),
             })}
