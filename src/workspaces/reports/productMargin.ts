@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { createsRecord, sameGoods } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { lookNow } from '@/core/sendOnce';
 import { sharedAnswer } from '@/ui/sharedAnswer';
 import { fetchPurchaseOrder, fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
 import type { ReportDays } from './days';
@@ -194,10 +195,12 @@ export const fetchPmDetail = (id: string, filter: PmFilter) => api<PmDetail>(rep
 
 /** Without a supplier the server takes the product's own, and refuses with "no_supplier" when it has none. */
 type Draft = { product_id: string; qty: Amount; supplier_id?: string };
+const fetchDrafts = async (signal: AbortSignal) =>
+  (await fetchPurchaseOrders(signal)).filter(({ status }) => status === 'draft');
 const order = createsRecord({
   kind: 'margin_order',
   of: ({ product_id }: Draft) => product_id,
-  list: async (_, signal) => (await fetchPurchaseOrders(signal)).filter(({ status }) => status === 'draft'),
+  list: (_, signal) => fetchDrafts(signal),
   same: async ({ id }, { supplier_id, ...line }, signal) => {
     const there = await fetchPurchaseOrder(id, signal);
     return (!supplier_id || there.supplier_id === supplier_id) && sameGoods(there.lines, [line]);
@@ -210,6 +213,12 @@ export async function orderProduct(product_id: string, qty: Amount, supplier_id?
   const made = await order({ product_id, qty, ...(supplier_id !== undefined && { supplier_id }) });
   return { id: 'po_id' in made ? made.po_id : made.id, doc_no: made.doc_no ?? null };
 }
+/** The drafts that have the product already. */
+export const fetchDraftsWith = (product_id: string) =>
+  lookNow(async (signal) => {
+    const orders = await Promise.all((await fetchDrafts(signal)).map(({ id }) => fetchPurchaseOrder(id, signal)));
+    return orders.filter(({ lines }) => lines.some((line) => line.product_id === product_id));
+  });
 
 /** Customers who are called already are skipped, so that it may be sent again. */
 export const makeCallList = (product_id: string, customer_ids: readonly string[]) =>

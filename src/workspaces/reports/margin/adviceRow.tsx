@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet } from 'react-native';
 import { Button } from '@/ui/button';
-import { ask } from '@/ui/dialog';
 import { money, NONE } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import type { useRecord } from '@/ui/useRecord';
@@ -10,7 +9,7 @@ import type { PmRow } from '../productMargin';
 import { daysText, pct, qty } from '../report/format';
 import { FactRow } from '../report/rows';
 import { ClassPill } from './figures';
-import { draftOrder, useDrafted } from './ordering';
+import { draftOrder, mayOrder, useDrafted } from './ordering';
 import { adviceText } from './rules';
 
 type Props = {
@@ -31,10 +30,8 @@ export function AdviceRow({ of, first, month, act }: Props) {
   const drafted = useDrafted(open); // there a vendor can be chosen
   const amount = of.suggested_qty ?? 0;
   const order = async () => {
-    const title = t('mobile.rep3.pm.po_create');
-    const message = t('mobile.rep3.pm_po_confirm', { name: of.name, qty: qty(amount) });
-    if (await ask({ title, message, yes: title }))
-      await act?.('order', () => draftOrder(of.product_id, amount), drafted);
+    const question = t('mobile.rep3.pm_po_confirm', { name: of.name, qty: qty(amount) });
+    if (await mayOrder(of.product_id, question)) await act?.('order', () => draftOrder(of.product_id, amount), drafted);
   };
   const forecast = () => {
     if (of.forecast_qty !== null) return t('mobile.rep3.pm.pcs', { qty: qty(of.forecast_qty) });

@@ -1,12 +1,22 @@
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
 import { ApiError } from '@/core/api';
-import { tell } from '@/ui/dialog';
+import { i18n } from '@/i18n/i18n';
+import { ask, tell } from '@/ui/dialog';
 import { NONE } from '@/ui/format';
 import { useOpenDocument } from '../openDocument';
-import { orderProduct } from '../productMargin';
+import { fetchDraftsWith, orderProduct } from '../productMargin';
 
 type Draft = Awaited<ReturnType<typeof orderProduct>>;
+
+/** Asks before a product is ordered, with a `question` or when a draft has it already: the advice may not count that. */
+export async function mayOrder(product_id: string, question?: string): Promise<boolean> {
+  const drafts = await fetchDraftsWith(product_id).catch(() => []); // the order itself tells why there is no answer
+  const no = drafts.map(({ doc_no }) => doc_no ?? NONE).join(', ');
+  const message = [question, no && i18n.t('mobile.rep3.pm.in_draft', { no })].filter(Boolean).join('\n');
+  const title = i18n.t('mobile.rep3.pm.po_create');
+  return !message || ask({ title, message, yes: title });
+}
 
 /** Orders a product as a draft; null when somebody has to say first from whom. */
 export async function draftOrder(product_id: string, qty: Amount, supplier_id?: string): Promise<Draft | null> {

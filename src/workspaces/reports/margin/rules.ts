@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { monthName } from '@/ui/days';
-import { fmtDate } from '@/ui/format';
+import { fmtDate, money } from '@/ui/format';
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { PmClass, PmDetail, PmRow, PmSaleLine } from '../productMargin';
@@ -27,6 +27,22 @@ export function monthText(month: string, language: string): string {
   const of = Number(month.slice(5, 7));
   return of >= 1 && of <= 12 ? monthName(of, language) : month.slice(0, 7);
 }
+
+/** The month as it stands in "Forecast for January", which is small in Russian. */
+export const forecastMonth = (month: string, language: string) => {
+  const name = monthText(month, language);
+  return language === 'ru' ? name.toLowerCase() : name;
+};
+type Forecast = { sales: Amount | null; margin?: Amount | null };
+/** What the forecast expects, a line each: a quantity, and amounts by their names. */
+export const forecastText = (t: TFunction, pieces: string, { sales, margin }: Forecast, costs: boolean) =>
+  [
+    pieces,
+    `${t('mobile.rep3.pm.c_sales')}: ${money(sales)}`,
+    costs && margin != null && `${t('mobile.rep3.pm.c_margin')}: ${money(margin)}`,
+  ]
+    .filter(Boolean)
+    .join('\n');
 
 /** What to do about a product, in whole words. */
 export function adviceText(t: TFunction, { action, suggested_qty, days_left, last_sale }: PmRow): string {

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { Button } from '@/ui/button';
-import { joined, money, NONE } from '@/ui/format';
+import { NONE } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
 import { isBadNumber, numberOf, oneMark } from '@/ui/numbers';
@@ -14,7 +14,7 @@ import { SupplierField } from '@/workspaces/finance/supplierField';
 import type { PmDetail } from '../productMargin';
 import { daysText, qty } from '../report/format';
 import { inkOf } from '../report/rows';
-import { monthText } from './rules';
+import { forecastMonth, forecastText } from './rules';
 
 export type Order = {
   /** What is to be ordered. */
@@ -48,15 +48,9 @@ export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props)
         bold="value"
       />
       <Pair
-        label={t('mobile.rep3.pm.forecast_of', { month: monthText(forecast.month, i18n.language) })}
+        label={t('mobile.rep3.pm.forecast_of', { month: forecastMonth(forecast.month, i18n.language) })}
         value={
-          forecast.qty === null
-            ? t('mobile.rep3.pm.few_data')
-            : joined(
-                pcs(forecast.qty),
-                money(forecast.sales),
-                with_cost && forecast.margin != null && money(forecast.margin),
-              )
+          forecast.qty === null ? t('mobile.rep3.pm.few_data') : forecastText(t, pcs(forecast.qty), forecast, with_cost)
         }
         bold="value"
       />

@@ -11,7 +11,7 @@ import { pct, qty } from '../report/format';
 import { Kpi, Kpis } from '../report/kpis';
 import { FactRow, moodOf } from '../report/rows';
 import { Change, ClassPill } from './figures';
-import { monthText, PM_SORTS, type PmSort } from './rules';
+import { forecastMonth, forecastText, PM_SORTS, type PmSort } from './rules';
 
 export function MarginKpis({ of: { kpi, prev, change_pct }, costs }: { of: PmSummary; costs: boolean }) {
   const { t } = useTranslation();
@@ -143,8 +143,8 @@ export function Totals({ of: { kpi, forecast_month, forecast_total }, costs }: {
       <Pair label={t('mobile.rep3.pm.total')} value={money(costs ? kpi.margin : kpi.sales)} bold="both" line="above" />
       {numberOf(next.qty) > 0 && (
         <Pair
-          label={t('mobile.rep3.pm.forecast_line', { month: monthText(forecast_month, i18n.language) })}
-          value={joined(qty(next.qty), money(next.sales), costs && next.margin != null && money(next.margin))}
+          label={t('mobile.rep3.pm.forecast_line', { month: forecastMonth(forecast_month, i18n.language) })}
+          value={forecastText(t, qty(next.qty), next, costs)}
         />
       )}
       {costs && (

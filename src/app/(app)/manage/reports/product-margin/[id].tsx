@@ -15,7 +15,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { usePmFilters } from '@/workspaces/reports/margin/filterStore';
-import { draftOrder, useDrafted } from '@/workspaces/reports/margin/ordering';
+import { draftOrder, mayOrder, useDrafted } from '@/workspaces/reports/margin/ordering';
 import { buyersOf, CLASS_TONE, documentsOf, monthText } from '@/workspaces/reports/margin/rules';
 import { SaleDocumentRow, SaleLineRow } from '@/workspaces/reports/margin/saleLines';
 import { StockPanel } from '@/workspaces/reports/margin/stockPanel';
@@ -62,8 +62,10 @@ export default function ProductMarginDetail() {
     }
     showDraft(draft);
   };
-  const order = () =>
-    ordering.act('order', () => draftOrder(id, dotted(text), asks ? supplier?.id : undefined), drafted);
+  const order = async () => {
+    if (await mayOrder(id))
+      await ordering.act('order', () => draftOrder(id, dotted(text), asks ? supplier?.id : undefined), drafted);
+  };
   const calling = useRecord(null, { title: t('mobile.rep3.pm.calls_failed') });
   const call = (customers: PmDetail['lost_customers']) =>
     calling.act(

@@ -18,7 +18,7 @@ import { AdviceRow } from '@/workspaces/reports/margin/adviceRow';
 import { useFirst } from '@/workspaces/reports/margin/figures';
 import { usePmFilters } from '@/workspaces/reports/margin/filterStore';
 import { MarginFilters } from '@/workspaces/reports/margin/filters';
-import { monthText, type PmSort, ranked } from '@/workspaces/reports/margin/rules';
+import { forecastMonth, type PmSort, ranked } from '@/workspaces/reports/margin/rules';
 import { GroupRow, MarginKpis, OrderChips, ProductRow, Totals } from '@/workspaces/reports/margin/summary';
 import {
   fetchPmSummary,
@@ -197,7 +197,7 @@ export default function ProductMargin() {
               <AdviceRow
                 of={row}
                 first={first}
-                month={monthText(data.forecast_month, i18n.language)}
+                month={forecastMonth(data.forecast_month, i18n.language)}
                 act={options.data?.can_po ? report.act : undefined}
               />
             )}
