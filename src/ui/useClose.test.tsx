@@ -1,6 +1,7 @@
 import { act } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { phone } from '@/platform/twins/phone';
 import { useAskBack } from './useAskBack';
@@ -9,7 +10,12 @@ import { useClose } from './useClose';
 let close: () => void;
 let typed = false;
 const Form = () => {
-  close = useClose('/list' as never);
+  const [, draw] = useState(0);
+  const leave = useClose('/list' as never);
+  close = () => {
+    leave();
+    draw(1); // as the end of an action does
+  };
   useAskBack(() => typed);
   return <Text>form</Text>;
 };

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { fmtDate } from '@/ui/format';
 import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
 import { timesheetErr } from '../errors';
@@ -28,8 +29,10 @@ export function useDayEdits({ employee }: SheetOf, sheet: Timesheet | null) {
   return {
     /** The dates of the shown month. */
     changed,
-    /** How many days of all months would be lost with the screen. */
-    unsaved: Object.keys(edits).length,
+    /** The dates of all months that would be lost with the screen. */
+    unsaved: Object.keys(edits)
+      .map((key) => key.slice(-10))
+      .sort(),
     rowOf: (day: TimesheetDay) => editOf(day) ?? fromDay(day),
     edit: (date: string, row: DayRow) => setEdits((all) => ({ ...all, [keyOf(date)]: row })),
     reset: () => drop((date) => changed.includes(date)),
@@ -63,8 +66,9 @@ export function useTimesheet(of: SheetOf) {
       DECIDED.includes(action) ? [status, days.map(({ entry }) => entry)] : undefined,
   });
   const edits = useDayEdits(of, record.data);
-  useAskBack(() => edits.unsaved > 0, {
-    title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved }),
+  useAskBack(() => edits.unsaved.length > 0, {
+    title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved.length }),
+    message: edits.unsaved.map(fmtDate).join(', '), // they may be in another month than the one that is shown
     home: of.employee ? '/manage/hr/timesheets' : '/manage/hr/my',
   });
   const store = async () => {
