@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { initI18n } from '@/i18n/i18n';
 import { DateField } from './dateField';
 import { businessToday } from './days';
+import { fmtDate } from './format';
 
 beforeAll(() => initI18n());
 
@@ -38,7 +39,7 @@ test('a day picked while the time is unfinished begins at midnight', () => {
   const reported = show('2026-05-17T10:00', { withTime: true });
   fireEvent.changeText(screen.getByPlaceholderText('00:00'), '12:6');
   fireEvent.press(screen.getByLabelText(/Görüş: 17.05.2026/));
-  fireEvent.press(screen.getByLabelText('2026-05-20'));
+  fireEvent.press(screen.getByLabelText('20.05.2026'));
   expect(reported).toHaveBeenLastCalledWith('2026-05-20T00:00');
   expect(screen.queryByLabelText('2026-05-20')).toBeNull();
 });
@@ -46,7 +47,7 @@ test('a day picked while the time is unfinished begins at midnight', () => {
 test('without a day the calendar opens on this month', () => {
   show('');
   fireEvent.press(screen.getByLabelText(/Görüş/));
-  expect(screen.getByLabelText(businessToday())).toBeTruthy();
+  expect(screen.getByLabelText(fmtDate(businessToday()))).toBeTruthy();
 });
 
 test('clearing takes the day and the time away', () => {

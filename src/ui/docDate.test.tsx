@@ -26,8 +26,8 @@ test('with it an earlier day can be picked, a later one not', () => {
   const picked = show(['backdate.cash_entry']);
   expect(screen.queryByText(i18n.t('bd.backdated_hint'))).toBeNull();
   fireEvent.press(screen.getByLabelText(/18.05.2026/));
-  fireEvent.press(screen.getByLabelText('2026-05-19'));
-  fireEvent.press(screen.getByLabelText('2026-05-11'));
+  fireEvent.press(screen.getByLabelText('19.05.2026'));
+  fireEvent.press(screen.getByLabelText('11.05.2026'));
   expect(picked.mock.calls).toEqual([['2026-05-11']]);
 });
 

@@ -20,7 +20,7 @@ test('a range that ends before it begins cannot be applied, but cleared', () => 
   renderRouter({
     index: () => <DateRangeSheet visible from="2026-05-05" to="" onApply={applied} onClose={jest.fn()} />,
   });
-  fireEvent.press(screen.getByLabelText('2026-05-10')); // the start; the end comes next
+  fireEvent.press(screen.getByLabelText('10.05.2026')); // the start; the end comes next
   expect(screen.getByText('May 2026')).toBeTruthy();
   fireEvent.press(screen.getByText('Başlanğıc: 10.05.2026'));
   fireEvent.press(screen.getByText('Tətbiq et'));
@@ -40,7 +40,7 @@ test('an end before the start is refused', () => {
     index: () => <DateRangeSheet visible from="2026-05-10" to="2026-05-20" onApply={applied} onClose={jest.fn()} />,
   });
   fireEvent.press(screen.getByText('Son: 20.05.2026'));
-  fireEvent.press(screen.getByLabelText('2026-05-02'));
+  fireEvent.press(screen.getByLabelText('02.05.2026'));
   expect(screen.getByText('Başlanğıc tarixi son tarixdən sonra ola bilməz.')).toBeTruthy();
   fireEvent.press(screen.getByText('Tətbiq et'));
   expect(applied).not.toHaveBeenCalled();

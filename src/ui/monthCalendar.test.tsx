@@ -27,9 +27,9 @@ const show = (props: { after: string; until: string; value?: string }) => {
 
 test('only days after the lower and up to the upper bound can be picked', () => {
   const picked = show({ after: '2026-05-10', until: '2026-05-20', value: '2026-05-12' });
-  for (const day of ['10', '11', '20', '21']) fireEvent.press(screen.getByLabelText(`2026-05-${day}`));
+  for (const day of ['10', '11', '20', '21']) fireEvent.press(screen.getByLabelText(`${day}.05.2026`));
   expect(picked.mock.calls).toEqual([['2026-05-11'], ['2026-05-20']]);
-  expect(screen.getByLabelText('2026-05-12')).toBeSelected();
+  expect(screen.getByLabelText('12.05.2026')).toBeSelected();
 });
 
 test('without a value it opens on the month of the lower bound and reaches no month before it', () => {

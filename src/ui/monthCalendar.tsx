@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { monthLabel, shiftMonth } from './days';
+import { fmtDate } from './format';
 import { StepBar } from './stepBar';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -59,7 +60,7 @@ export function MonthCalendar({ after, until, value, onChange, opens = after }: 
             day ? (
               <Tap
                 key={day}
-                name={day}
+                name={fmtDate(day)}
                 on={day === value}
                 disabled={day <= after || day > until}
                 onPress={() => onChange(day)}

@@ -12,6 +12,7 @@ import ReceivablesScreen from '@/app/(app)/manage/customers/receivables';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
+import { fmtDate } from '@/ui/format';
 import { useFresh } from '@/ui/useFresh';
 import { allocationOf } from '@/workspaces/customerCard/office/allocation';
 import { OfficeCustomerPanel } from '@/workspaces/customerCard/office/officePanel';
@@ -387,7 +388,7 @@ test('a due date moves for a reason, never to an earlier day, and the document s
   const save = () => screen.getAllByRole('button', { name: 'Vaxtı uzat' }).at(-1)!;
   await press('Seçin');
   for (const picked of [day(-1), day()]) {
-    const cell = screen.queryByLabelText(picked); // yesterday may lie in another month
+    const cell = screen.queryByLabelText(fmtDate(picked)); // yesterday may lie in another month
     if (cell) fireEvent.press(cell);
   }
   type('Səbəb', '  ');

@@ -7,6 +7,7 @@ import Task from '@/app/(app)/projects/task/[id]';
 import TimeReport from '@/app/(app)/projects/time-report';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { shiftMonth, today } from '@/ui/days';
+import { fmtDate } from '@/ui/format';
 import type { PrjMyWork } from '../myWork';
 import { mySections } from './sections';
 
@@ -97,7 +98,7 @@ test('an impossible period asks nothing, and the last figures stay with what the
   expect(await screen.findByText(/HƏFTƏ ÜZRƏ · .* SAAT/)).toBeTruthy();
   await pressButton(/^Son: /);
   for (let n = 0; n < 3; n++) await pressButton('Əvvəlki ay');
-  await pressButton(`${shiftMonth(today(), -3)}-15`);
+  await pressButton(fmtDate(`${shiftMonth(today(), -3)}-15`));
   expect(await screen.findByText('Son gün ilk gündən əvvəl ola bilməz')).toBeTruthy();
   await press('Layihə üzrə');
   expect(await screen.findByText(/HƏFTƏ ÜZRƏ · .* SAAT/)).toBeTruthy();
