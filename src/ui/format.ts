@@ -133,6 +133,9 @@ export const unbroken = (text: string): string =>
     .replace(/(\d) (?=[\d₼]|(?:\p{L}{1,3}|ədəd)(?!\p{L}))(?!\d\d:\d\d)/gu, '$1\u00a0')
     .replace(/(?<!-\S*) ·/g, '\u00a0·');
 
+/** A number such as "2026-10" or "0–3", which no line breaks at its dash. */
+export const undivided = (text: string): string => text.replace(/[-–]/g, '$&\u2060');
+
 /** The texts that are there, in one line. */
 export const joined = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ');
 

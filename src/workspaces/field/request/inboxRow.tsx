@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { fmtDateTime, joined, money } from '@/ui/format';
+import { fmtDateTime, joined, money, undivided } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { IconTile, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -28,9 +28,6 @@ export const StatusChip = ({ status }: { status: string }) => (
   <Pill label={codeText('mobile.field.st_', status)} tone={toneOf(STATUS_TONE, status)} />
 );
 
-/** A number that no line breaks at its hyphen. */
-const whole = (doc?: string | null) => doc?.replaceAll('-', '-\u2060');
-
 /** One request to the office. One that has come back and waits to be corrected stands out. */
 export function InboxRow({ item }: { item: InboxItem }) {
   const { t } = useTranslation();
@@ -43,7 +40,9 @@ export function InboxRow({ item }: { item: InboxItem }) {
     >
       <IconTile {...KIND_ICON[kind]} size={38} />
       <View style={kit.fill}>
-        <Text style={kit.title}>{[t(`mobile.field.kind_${kind}`), whole(doc_no)].filter(Boolean).join(' ')}</Text>
+        <Text style={kit.title}>
+          {[t(`mobile.field.kind_${kind}`), undivided(doc_no ?? '')].filter(Boolean).join(' ')}
+        </Text>
         <Text style={kit.muted} numberOfLines={2}>
           {joined(customer_name, fmtDateTime(at))}
         </Text>

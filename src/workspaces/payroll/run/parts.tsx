@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { sharePdf } from '@/core/files';
 import { codeText } from '@/i18n/codeText';
 import { Figure, Figures } from '@/ui/figure';
-import { joined } from '@/ui/format';
+import { joined, undivided } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -45,7 +45,11 @@ export function RunRow({ run }: { run: PayrollRun }) {
   const counted = useCounted(run);
   const open = () => router.navigate({ pathname: '/manage/hr/payroll/[id]', params: { id: run.id } });
   return (
-    <Panel title={joined(run.run_no, monthOfRun(run))} right={<RunPill status={run.status} />} onPress={open}>
+    <Panel
+      title={joined(run.run_no, undivided(monthOfRun(run)))}
+      right={<RunPill status={run.status} />}
+      onPress={open}
+    >
       <Text style={kit.muted}>{joined(codeText('mobile.hr2.w.pr.types.', run.run_type), counted)}</Text>
       {run.has_blockers && <Text style={kit.error}>{`⚠ ${t('mobile.hr2.w.pr.has_blockers')}`}</Text>}
       <Pair label={t('mobile.hr2.w.gross')} value={mask(run.total_gross)} />
@@ -63,7 +67,7 @@ export function RunHead({ run }: { run: PayrollRun }) {
   return (
     <>
       <Panel
-        title={joined(codeText('mobile.hr2.w.pr.types.', run.run_type), monthOfRun(run))}
+        title={joined(codeText('mobile.hr2.w.pr.types.', run.run_type), undivided(monthOfRun(run)))}
         right={<RunPill status={status} />}
       >
         <Text style={kit.muted}>{counted}</Text>

@@ -12,6 +12,7 @@ import PayrollReports from '@/app/(app)/manage/hr/payroll/reports';
 import Payslips from '@/app/(app)/manage/hr/payslips';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { undivided } from '@/ui/format';
 import { declarationPeriods } from '../declaration';
 import { bankFileName, RUN_TONE, type RunStatus, sumSeen } from '../runs';
 import { stepsOf } from './steps';
@@ -143,7 +144,7 @@ test('the last pay of somebody who leaves needs a name; the month itself does no
   await press('Yarat');
   await waitFor(() => expect(company.tables.payrollRuns).toHaveLength(before + 1));
   expect(company.tables.payrollRuns[0]).toMatchObject({ run_type: 'REGULAR', employee_id: null });
-  expect(await screen.findByText(new RegExp(`^Adi · ${day().slice(0, 7)}`))).toBeTruthy();
+  expect(await screen.findByText(new RegExp(`^Adi · ${undivided(day().slice(0, 7))}`))).toBeTruthy();
 });
 
 test('"approve all" that breaks off goes on where it has stopped', async () => {

@@ -1,6 +1,7 @@
 import type { ParseKeys } from 'i18next';
 import { keysOf, newKey } from '@/core/mergeRows';
 import { i18n } from '@/i18n/i18n';
+import { undivided } from '@/ui/format';
 import { dec, dotted, isBadMoney, numberOf } from '@/ui/numbers';
 import type { ModifierGroup, ModifierGroupInput } from '../menu';
 import { priceChange } from '../texts';
@@ -68,7 +69,7 @@ export const groupBody = (form: GroupForm, now: ModifierGroup | null): ModifierG
 /** Whether something must be chosen, and how many: "Məcburi", "1–3". */
 export const groupTerms = ({ required, min_select, max_select }: ModifierGroup) => [
   i18n.t(required ? 'mobile.rest2.mod.required' : 'mobile.rest2.mod.optional'),
-  `${min_select}–${max_select}`,
+  undivided(`${min_select}–${max_select}`),
 ];
 /** "Pendir (+1,50), Soğansız" */
 export const optionsText = (options: ModifierGroup['modifiers']): string =>
