@@ -72,6 +72,7 @@ function ConvertForm({ id }: { id: string }) {
             onPick={(customer) => set({ customer })}
           />
         )}
+        {!mayCreate && <Text style={kit.muted}>{t('crm.convert_colleague')}</Text>}
       </FormSection>
     </FormScreen>
   );
