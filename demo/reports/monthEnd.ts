@@ -82,7 +82,7 @@ export function monthEndReports(company: Company) {
     const waiting = tables.salesOrders.filter((order) => order.status === 'confirmed' && whose(order.customer_id));
     const pending = sum(waiting, (order) => order.total) / 1.18; // without VAT, as what is sold
     const open = customers.filter((one) => whose(one.id)).flatMap((one) => books.customers.open(one));
-    const ageOf = (one: Row) => (Date.parse(day()) - Date.parse(one.date)) / 86_400_000;
+    const ageOf = (one: Row) => (Date.parse(day()) - Date.parse(one.due_date)) / 86_400_000;
     const byAge = groups(open, (one) => Object.entries(AGES).find(([, most]) => ageOf(one) <= most)?.[0] ?? '');
     const costs = may(me, 'inventory.cost.view', 'consignment.view');
 

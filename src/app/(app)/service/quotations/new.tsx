@@ -95,7 +95,7 @@ function NewQuotation({ request, ...link }: Params) {
   };
   const fee = (name: 'travel' | 'discount' | 'tax') => (
     <MoneyField
-      label={t(`mobile.svc2.quote.${name}`)}
+      label={`${t(`mobile.svc2.quote.${name}`)}, ₼`}
       value={form[name]}
       onChange={(text) => set({ [name]: text })}
       fault={isBadMoney(form[name]) ? t('mobile.svc2.quote.as_zero') : undefined}

@@ -222,7 +222,12 @@ function Billing({ id }: { id: string }) {
                   </Panel>
                 </>
               )}
-              <SectionLabel>{joined(t('prj.time.invoices'), money(data.billing.invoiced_net))}</SectionLabel>
+              <SectionLabel>
+                {joined(
+                  t('prj.time.invoices'),
+                  t('prj.time.without_vat', { amount: money(data.billing.invoiced_net) }),
+                )}
+              </SectionLabel>
               <Rows
                 rows={data.billing.invoices ?? []}
                 row={(one, first) => (
