@@ -107,12 +107,19 @@ function AskForCamera({ ask }: { ask: Press }) {
   );
 }
 
-type ScanInputProps = { onScan: OnScan; paused?: boolean; label?: string; placeholder?: string };
+type ScanInputProps = {
+  onScan: OnScan;
+  paused?: boolean;
+  label?: string;
+  placeholder?: string;
+  /** Only a scanner types here: the phone's keyboard stays away. */
+  noKeyboard?: boolean;
+};
 
 const ONE_SCAN = 120; // a scanner's line end and the keyboard's done action, one after the other
 
 /** Takes codes from a scanner that types like a keyboard; so it keeps the focus. */
-export function ScanInput({ onScan, paused = false, label, placeholder }: ScanInputProps) {
+export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboard }: ScanInputProps) {
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
   const last = useRef({ code: '', at: 0 });
@@ -156,6 +163,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
         autoCorrect={false}
         autoComplete="off"
         editable={!paused}
+        showSoftInputOnFocus={!noKeyboard}
         accessibilityLabel={label}
         placeholder={placeholder ?? t('mobile.ui.scan_placeholder')}
         placeholderTextColor={colors.textMuted}

@@ -54,6 +54,16 @@ test('quick scans of one unknown code make one product and count each piece', as
   expect([withCode('7770001').length, withCode('7770002').length]).toEqual([1, 0]);
 });
 
+test('scans go on while an unknown code is asked about, and one closed without an answer is not lost', async () => {
+  const [tea] = company.tables.products;
+  scan('7770001');
+  const inSheet = await screen.findByPlaceholderText('Skan edin');
+  fireEvent(inSheet, 'submitEditing', { nativeEvent: { text: tea.barcode } });
+  await pressButton('Bağla');
+  await units('1 MÖVQE · 1 ƏDƏD');
+  expect(screen.getByRole('button', { name: '7770001' })).toBeTruthy();
+});
+
 test('a count is not posted before the last scan has got into it', async () => {
   const [tea] = company.tables.products;
   scan(tea.barcode);

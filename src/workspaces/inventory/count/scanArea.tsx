@@ -169,9 +169,14 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       <UnknownSheet
         code={unknown}
         busy={creating}
+        onScan={scans.take}
         onAdd={openAddProduct}
         onCount={countAsUnknown}
-        onClose={() => setUnknown(null)}
+        onSkip={() => setUnknown(null)}
+        onClose={() => {
+          if (unknown) setMissed((codes) => [...codes, unknown]);
+          setUnknown(null);
+        }}
       />
     </>
   );

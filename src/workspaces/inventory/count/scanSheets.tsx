@@ -5,6 +5,7 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { qty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
+import { ScanInput, scanFeedback } from '@/ui/scan';
 import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
 import { isBlank, parseNum } from './rows';
@@ -61,13 +62,17 @@ function Quantity({ item, current, onConfirm, onClose }: Omit<Prompt, 'code'> & 
 type UnknownProps = {
   code: string | null;
   busy: boolean;
+  /** Whoever scans doesn't look at the phone: the next pieces wait until the question is answered. */
+  onScan: (code: string) => void;
   onAdd: () => void;
   onCount: () => Promise<void>;
+  onSkip: () => void;
+  /** Closed without an answer. */
   onClose: () => void;
 };
 
 /** What to do with a piece whose barcode no product has. */
-export function UnknownSheet({ code, busy, onAdd, onCount, onClose }: UnknownProps) {
+export function UnknownSheet({ code, busy, onScan, onAdd, onCount, onSkip, onClose }: UnknownProps) {
   const { t } = useTranslation();
   return (
     <BottomSheet
@@ -87,11 +92,19 @@ export function UnknownSheet({ code, busy, onAdd, onCount, onClose }: UnknownPro
             busy={busy}
             onPress={onCount}
           />
-          <Button size="l" look="line" label={t('mobile.stock_counts.cancel')} disabled={busy} onPress={onClose} />
+          <Button size="l" look="line" label={t('mobile.stock_counts.cancel')} disabled={busy} onPress={onSkip} />
         </>
       }
     >
       <Text style={kit.text}>{t('mobile.stock_counts.unknown_message', { barcode: code ?? '' })}</Text>
+      <ScanInput
+        noKeyboard
+        placeholder={t('mobile.count.scan_label')}
+        onScan={(next) => {
+          scanFeedback();
+          onScan(next);
+        }}
+      />
     </BottomSheet>
   );
 }
