@@ -15,13 +15,13 @@ type Props = { session: CountSession; product: string; editable: boolean; locked
 export function CountCard({ session, product, editable, locked }: Props) {
   const { t } = useTranslation();
   const row = useStore(session.store, (count) => count.records.get(product)?.row);
-  const touched = useStore(session.store, (count) => count.lastTouched === product);
+  const marked = useStore(session.store, (count) => count.marked.includes(product));
   if (!row) return null;
   const { name, unit, barcode, qty, system, reason } = row;
   const diff = rowDiff(row);
   const wrong = qty.trim() !== '' && isBlank(qty);
   return (
-    <View style={[kit.card, s.card, touched && s.touched]}>
+    <View style={[kit.card, s.card, marked && s.marked]}>
       <Text style={kit.title} numberOfLines={1}>
         {name}
       </Text>
@@ -90,7 +90,7 @@ function Reason({ session, product, reason, locked }: Omit<Props, 'editable'> & 
 
 const s = StyleSheet.create({
   card: { gap: 6, paddingHorizontal: 12, paddingVertical: 10 },
-  touched: { borderColor: TINT.green.fg, backgroundColor: TINT.green.bg },
+  marked: { borderColor: TINT.green.fg, backgroundColor: TINT.green.bg },
   cells: { flexDirection: 'row', gap: 8 },
   cell: { flex: 1, gap: 2, alignItems: 'center' },
   caption: { ...fonts.body, fontSize: 12.5, lineHeight: 16, color: colors.textMuted },

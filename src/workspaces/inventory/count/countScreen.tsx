@@ -26,9 +26,9 @@ import { CountCard } from './countCard';
 import { CountFoot } from './countFoot';
 import { CountHead } from './countHead';
 import { OptionsSheet } from './optionsSheet';
-import { isBlank } from './rows';
+import { type CountRow, isBlank } from './rows';
 import { type Banner, ScanArea } from './scanArea';
-import { type CountSession, countSession, NotSavedError } from './session';
+import { type CountSession, countSession, NotSavedError, StockChangedError } from './session';
 
 /** One count: what is found on the shelves, product by product. */
 export function CountScreen({ id }: { id: string }) {
@@ -80,6 +80,7 @@ function Count({ session }: { session: CountSession }) {
   const list = useRef<FlatList>(null);
 
   const failure = (e: unknown, name: string) => {
+    if (e instanceof StockChangedError) return t('mobile.common.changed');
     if (!(e instanceof NotSavedError)) {
       return errorText(e, { none: name === 'post' ? 'mobile.count.couldnt_post' : 'mobile.mgmt.save_failed' });
     }
@@ -98,9 +99,13 @@ function Count({ session }: { session: CountSession }) {
       if (!(await session.saveNow())) throw new NotSavedError();
       done(t('mobile.count.draft_saved_title'), t('mobile.count.draft_saved_msg'));
     });
-  const post = () =>
+  const toRows = () => list.current?.scrollToOffset({ offset: top + 10 }); // with what was scanned above them
+  const post = (shown: readonly CountRow[]) =>
     run('post', async () => {
-      const { doc_no } = await session.post();
+      const { doc_no } = await session.post(shown).catch((e) => {
+        if (e instanceof StockChangedError) toRows();
+        throw e;
+      });
       done(t('mobile.count.posted_title'), t('mobile.count.posted_msg', { doc: doc_no ?? '' }));
     });
   const confirmPost = async () => {
@@ -118,7 +123,7 @@ function Count({ session }: { session: CountSession }) {
       no: t('mobile.ui.cancel'),
       danger: true,
     });
-    if (agreed) await post();
+    if (agreed) await post(rows);
   };
   const confirmCancel = async () => {
     const agreed = await ask({
@@ -161,7 +166,7 @@ function Count({ session }: { session: CountSession }) {
                 autoUnknown={autoUnknown}
                 onBanner={(next) => {
                   setBanner(next);
-                  if (next) list.current?.scrollToOffset({ offset: top + 10 }); // to what was scanned
+                  if (next) toRows();
                 }}
                 onWaiting={setWaiting}
                 locked={locked || options}

@@ -136,6 +136,29 @@ test('a post whose answer is lost has moved the stock once, with the common reas
   expect(onServer().lines.map((line: any) => line.reason)).toEqual(['sayım', 'tapılıb']);
 });
 
+test.each([false, true])(
+  'goods that left the shelf once counted don’t come back; in a dead spot: %s',
+  async (isDead) => {
+    const session = await begin(await startApp());
+    const { books, tables } = company;
+    const [tea, sugar] = tables.products;
+    const one = { product_id: tea.id, location_id: onServer().location_id };
+    const there = books.stock.qty(tea.id, one.location_id);
+    session.addToCount(itemOf(tea), there);
+    session.addToCount(itemOf(sugar), books.stock.qty(sugar.id, one.location_id));
+    setOnline(!isDead);
+    expect(await session.saveNow()).toBe(!isDead);
+    books.stock.move({ ...one, delta: -1, reason: 'sale' });
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 120_000);
+    setOnline(true);
+    await expect(session.post()).rejects.toThrow();
+    clock.mockRestore();
+    expect(onServer().status).toBe('draft');
+    expect(session.store.getState()).toMatchObject({ marked: [tea.id], order: [tea.id, sugar.id] });
+    expect(await session.post()).toMatchObject({ status: 'posted' }); // he has seen it by now
+  },
+);
+
 test('a count that somebody has closed meanwhile tells what did not get into it', async () => {
   const session = await begin(await startApp());
   const [tea, sugar] = company.tables.products;

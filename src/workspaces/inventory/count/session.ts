@@ -7,7 +7,7 @@ import { roundQty } from '@/ui/numbers';
 import { cancelCount, getCount, postCount, type StockCount, saveCountLines } from '../counts';
 import { dropKept, dropOtherCopies, type KeptHead, type KeptRow, keepRows, readKept } from './kept';
 import { merge } from './merge';
-import { type CountRow, countedOf, figure, isBlank, missingReasons, parseNum, toLines, unitsOf } from './rows';
+import { type CountRow, countedOf, figure, isBlank, missingReasons, parseNum, rowDiff, toLines, unitsOf } from './rows';
 
 /*
  * A count while it is being filled. Whatever changes is on the phone after a moment and with the server a little later;
@@ -33,7 +33,8 @@ export type CountState = {
   refusal: ApiError | null;
   /** The day chosen in the date field, else empty. */
   date: string;
-  lastTouched: string | null;
+  /** The products whose rows stand out: the one counted last, or those whose stock has changed. */
+  marked: readonly string[];
   /** The reason typed for all rows that have none; it is sent with the post. */
   reason: string;
   /** Scanned, and not in the count. */
@@ -46,6 +47,8 @@ export type CountState = {
 
 /** What has to be saved before a post is not with the server. */
 export class NotSavedError extends Error {}
+/** Goods have come or gone since they were counted: a difference would be booked that nobody has seen. */
+export class StockChangedError extends Error {}
 
 const isAboutState = ({ status, code = '' }: ApiError) =>
   [404, 409, 410].includes(status) || /state|draft|already/.test(code);
@@ -58,6 +61,7 @@ const SAVE = 600;
 const pauseOf = (rows: number) => Math.max(SAVE, 2 * rows);
 const LONGEST = 30_000;
 const OPEN = 5000; // then the phone's copy opens
+const JUST = 60_000; // counted just now
 
 export type CountSession = ReturnType<typeof makeSession>;
 
@@ -73,7 +77,7 @@ function makeSession(id: string) {
     save: 'idle',
     refusal: null,
     date: '',
-    lastTouched: null,
+    marked: [],
     reason: '',
     codes: [],
     closing: false,
@@ -253,7 +257,7 @@ function makeSession(id: string) {
   /** Reads the count, from the phone when the server does not answer. */
   async function open() {
     undone.length = 0;
-    set({ loading: true, loadError: null, lastTouched: null });
+    set({ loading: true, loadError: null, marked: [] });
     const { head: kept, rows: stored } = await inTurn(() => readKept(id)).catch(() => ({
       head: null,
       rows: new Map(),
@@ -299,7 +303,7 @@ function makeSession(id: string) {
     top = Math.max(top + 1, Date.now());
     undone.push({ product_id, delta });
     const counted = { ...(row ?? { ...item, system: null, reason: '' }), qty: String(total) };
-    put(product_id, counted, { order, lastTouched: product_id }, top);
+    put(product_id, counted, { order, marked: [product_id] }, top);
     return total;
   }
 
@@ -310,8 +314,8 @@ function makeSession(id: string) {
     if (!row || isUnreadable(row.product_id)) return null;
     const { product_id } = row;
     const qty = roundQty(parseNum(row.qty) - last.delta);
-    if (qty > 0) put(product_id, { ...row, qty: String(qty) }, { lastTouched: null });
-    else put(product_id, null, { lastTouched: null, order: now().order.filter((one) => one !== product_id) });
+    if (qty > 0) put(product_id, { ...row, qty: String(qty) }, { marked: [] });
+    else put(product_id, null, { marked: [], order: now().order.filter((one) => one !== product_id) });
     return row;
   }
 
@@ -323,6 +327,23 @@ function makeSession(id: string) {
   /** The server has all, or the post stops. */
   async function mustSave() {
     if (!(await saveNow())) throw new NotSavedError();
+  }
+
+  /**
+   * The same before a post. Each save tells anew what is in stock: the differences must still be those that showed. What has
+   * just been counted has shown none yet; what was counted in a dead spot should.
+   */
+  async function mustSaveAs(shown: readonly CountRow[]) {
+    const stock = new Map(shown.map(({ product_id, system }) => [product_id, system]));
+    await mustSave();
+    const isSeen = ({ product_id, system }: CountRow) => {
+      const before = stock.get(product_id);
+      return before === null ? Date.now() - (records.get(product_id)?.at ?? 0) < JUST : before === system;
+    };
+    const changed = new Set(rows().flatMap((row) => (rowDiff(row) && !isSeen(row) ? [row.product_id] : [])));
+    if (changed.size === 0) return;
+    set({ marked: [...changed], order: [...changed, ...now().order.filter((product) => !changed.has(product))] });
+    throw new StockChangedError();
   }
 
   /** Runs what ends the count; no save comes in between. */
@@ -340,10 +361,12 @@ function makeSession(id: string) {
   }
 
   /** Nobody changes the count meanwhile, also who has left its screen and come back. */
-  const locked = (work: () => Promise<StockCount>) => async (): Promise<StockCount> => {
-    set({ closing: true });
-    return work().finally(() => set({ closing: false }));
-  };
+  const locked =
+    <A extends unknown[]>(work: (...given: A) => Promise<StockCount>) =>
+    async (...given: A): Promise<StockCount> => {
+      set({ closing: true });
+      return work(...given).finally(() => set({ closing: false }));
+    };
 
   return {
     store,
@@ -372,14 +395,14 @@ function makeSession(id: string) {
       set({ left: [] });
       if (now().count?.status !== 'draft') dropKept(id).catch(() => {});
     },
-    /** Saves, gives the common reason to the differences that have none, and books them. */
-    post: locked(async () => {
-      await mustSave();
+    /** Saves, gives the common reason to the differences that have none, and books them as they were `shown`. */
+    post: locked(async (shown: readonly CountRow[] = rows()) => {
+      await mustSaveAs(shown);
       const reason = now().reason.trim();
       const missing = reason ? missingReasons(rows()) : [];
       if (missing.length > 0) {
         for (const row of missing) change(row.product_id, { reason });
-        await mustSave();
+        await mustSaveAs(shown);
       }
       return close(postCount);
     }),
