@@ -77,6 +77,9 @@ export const isBadMoney = (...texts: string[]): boolean =>
 export const isBadAmount = (...texts: string[]): boolean =>
   isBadMoney(...texts) || texts.some((text) => isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, text));
 
+/** Whether a typed price is none: also a barcode that a scanner has typed into it, and a weight's many decimals. */
+export const isNoPrice = (text: string): boolean => isBadMoney(text) || /^\d{7}|[.,]\d{5}/.test(text.trim());
+
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {
   const n = value === null || value === undefined || value === '' ? Number.NaN : Number(value);

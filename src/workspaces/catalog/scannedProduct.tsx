@@ -6,7 +6,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Across, Field } from '@/ui/form';
 import { MoneyField } from '@/ui/numberField';
-import { isBadMoney, numberOf } from '@/ui/numbers';
+import { isNoPrice, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useForm } from '@/ui/useRecord';
@@ -24,8 +24,6 @@ type Props = {
 };
 
 const whyNot = (e: unknown) => errorText(e, { none: 'mobile.catalog_scan.couldnt_save' });
-/** Also a barcode that was scanned into the price, and a weight's many decimals. */
-const isNoPrice = (text: string) => isBadMoney(text) || /^\d{7}|[.,]\d{5}/.test(text.trim());
 
 /** The few fields of a product that was found on the shelf and not in the catalogue. Each code has a form of its own. */
 export function ScannedProduct({ barcode, categories, onCancel, onSaved }: Props) {

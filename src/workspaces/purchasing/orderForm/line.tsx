@@ -5,7 +5,9 @@ import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { fmtDate, joined, money, unbroken, uom } from '@/ui/format';
 import { DecimalField, MoneyField } from '@/ui/numberField';
+import { isBadQty, isNoPrice } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
+import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import type { POFormLine } from './lines';
@@ -39,13 +41,17 @@ export function OrderLine({ line, price, onChange, onRemove }: Props) {
           label={t('mobile.purchasing.qty')}
           accessibilityLabel={`${name}: ${t('mobile.purchasing.qty')}`}
           value={line.qty}
+          isBad={isBadQty}
           onChange={(qty) => onChange(key, { qty })}
+          onSubmitEditing={returnScanFocus}
         />
         <MoneyField
           label={t('landed.col_price_incl_vat')}
           accessibilityLabel={`${name}: ${t('landed.col_price_incl_vat')}`}
           value={line.unit_cost}
+          isBad={isNoPrice}
           onChange={(unit_cost) => onChange(key, { unit_cost })}
+          onSubmitEditing={returnScanFocus}
         />
       </Across>
       <PriceNotes price={price} cost={line.avg_cost} />

@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/amount';
 import type { PurchasePrice } from '@/core/catalog';
 import { keysOf } from '@/core/mergeRows';
-import { dec, isBadMoney, isBadNumber, numberOf, sumMoney, sumQty } from '@/ui/numbers';
+import { dec, isBadQty, isNoPrice, numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import { fmtQty, parseNum } from '../amounts';
 import type { PurchaseOrder, PurchaseOrderLine, PurchaseOrderPayload } from '../orders';
 
@@ -86,7 +86,7 @@ type Fault = { key: 'scan_one_item' | 'price_required' | 'bad_number'; name: str
 /** What keeps the lines from being sent. */
 export function faultOf(lines: readonly POFormLine[]): Fault | null {
   if (lines.length === 0) return { key: 'scan_one_item', name: '' };
-  const bad = lines.find((line) => isBadNumber(line.qty) || isBadMoney(line.unit_cost));
+  const bad = lines.find((line) => isBadQty(line.qty) || isNoPrice(line.unit_cost));
   if (bad) return { key: 'bad_number', name: bad.name };
   const open = lines.find((line) => line.unit_cost.trim() === '' && !line.extra?.is_gift);
   return open ? { key: 'price_required', name: open.name } : null;

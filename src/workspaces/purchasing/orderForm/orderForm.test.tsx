@@ -6,6 +6,8 @@ import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
+import { makeLine, unreadable } from '../quickBuy/lines';
+import { faultOf, type POFormLine } from './lines';
 import { POForm } from './poForm';
 
 beforeAll(() => initI18n());
@@ -47,6 +49,14 @@ test('pieces and weighed goods are ordered once, by scanning, though the answer 
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Qaralama saxlanıldı'));
   expect(purchaseOrders).toHaveLength(before + 1);
   expect(purchaseOrders[0]).toMatchObject({ status: 'draft', total: '22.88', supplier_id: suppliers[0].id });
+});
+
+test.each([
+  ['quantity', '54760000000031', '2'],
+  ['price', '5', '2.54760000000031'],
+])('nothing is bought with a barcode scanned into the %s', (_, qty, price) => {
+  expect(faultOf([{ qty, unit_cost: price } as POFormLine])?.key).toBe('bad_number');
+  expect(unreadable([makeLine({ qty, purchase_price: price })])).toBeTruthy();
 });
 
 test('an order that is corrected after a lost answer stays one order', async () => {

@@ -5,7 +5,7 @@ import { timeLimit } from '@/core/timeLimit';
 import { errorText } from '@/ui/errors';
 import { uom } from '@/ui/format';
 import type { Banner } from '@/ui/lineForm';
-import { isBadNumber, numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import type { useLines } from '@/ui/useLines';
 import { fmtQty, parseNum } from '../amounts';
 import { useScaleGoods } from '../scaleGoods';
@@ -36,7 +36,7 @@ export function useOrderGoods({ newest, change }: Lines, { prices, seesCost, onF
   /** Gives the line's new quantity; null when what stands there can't be read. */
   const add = (goods: LineGoods, more: number): number | null => {
     const there = lineOf(newest(), goods.product_id);
-    if (there && isBadNumber(there.qty)) {
+    if (there && isBadQty(there.qty)) {
       fail(`${goods.name}: ${t('mobile.crm2.bad_number')}`);
       return null;
     }

@@ -6,10 +6,12 @@ import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { DecimalField, MoneyField } from '@/ui/numberField';
+import { isBadQty, isNoPrice } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
+import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -61,6 +63,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
             accessibilityLabel={t('mobile.misc4.qb.product_name_placeholder')}
             value={line.name}
             onChangeText={(text) => set({ name: text })}
+            onSubmitEditing={returnScanFocus}
           />
           <View style={kit.row}>
             <View style={kit.fill}>
@@ -69,6 +72,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
                 accessibilityLabel={t('mobile.misc4.qb.col_barcode')}
                 value={line.barcode}
                 onChangeText={(barcode) => set({ barcode })}
+                onSubmitEditing={returnScanFocus}
               />
             </View>
             <Tap name={t('mobile.misc4.qb.generate_barcode')} onPress={() => onBarcode(line.key)} style={s.icon}>
@@ -118,20 +122,26 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
           label={t('mobile.misc4.qb.col_qty')}
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_qty')}`}
           value={line.qty}
+          isBad={isBadQty}
           onChange={(qty) => set({ qty })}
+          onSubmitEditing={returnScanFocus}
         />
         <MoneyField
           label={t('mobile.misc4.qb.col_purchase_price')}
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_purchase_price')}`}
           value={line.purchase_price}
+          isBad={isNoPrice}
           onChange={(purchase_price) => set({ purchase_price })}
+          onSubmitEditing={returnScanFocus}
         />
         <MoneyField
           label={t('mobile.misc4.qb.col_sale_price')}
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_sale_price')}`}
           placeholder={made ? '0.00' : t('mobile.misc4.qb.unchanged')}
           value={line.sale_price}
+          isBad={isNoPrice}
           onChange={(sale_price) => set({ sale_price })}
+          onSubmitEditing={returnScanFocus}
         />
       </Across>
       <Pair label={t('mobile.misc4.qb.col_total')} value={money(totalOf([line]))} bold="both" />

@@ -1,7 +1,7 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
 import type { PayAccount } from '@/core/company/payAccounts';
 import { newKey } from '@/core/mergeRows';
-import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
+import { dec, isBadQty, isNoPrice, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import { fmtQty, parseNum } from '../amounts';
 
 export type QbLine = {
@@ -73,7 +73,7 @@ export const totalOf = (lines: readonly Amounts[]) =>
   sumMoney(lines.map((line) => parseNum(line.qty) * parseNum(line.purchase_price)));
 /** A line with a figure that can't be read: it must not go out as 0. */
 export const unreadable = (lines: readonly QbLine[]) =>
-  lines.find((line) => isBadNumber(line.qty) || isBadMoney(line.purchase_price, line.sale_price));
+  lines.find((line) => isBadQty(line.qty) || [line.purchase_price, line.sale_price].some(isNoPrice));
 
 /** Adds to the line of the product, or puts a new one on top. */
 export function addProduct(

@@ -11,7 +11,7 @@ import { errorIn, errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { type Banner, LineForm } from '@/ui/lineForm';
-import { isBadNumber } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -115,7 +115,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   };
   const add = async (product: Pick<ProductHit, 'id' | 'name_az' | 'barcode'>, more = 1) => {
     const there = form.newest().find((line) => line.product_id === product.id);
-    if (there && isBadNumber(there.qty)) {
+    if (there && isBadQty(there.qty)) {
       return setBanner({ text: `${product.name_az}: ${t('mobile.crm2.bad_number')}`, bad: true });
     }
     change((all) => addProduct(all, product, more));
