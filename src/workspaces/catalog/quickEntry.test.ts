@@ -1,6 +1,13 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
+import { startAs, type } from 'demo/user';
+import { renderRouter } from 'expo-router/testing-library';
+import QuickEntryScreen from '@/app/(app)/manage/inventory/catalog/quick-entry';
+import { initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';
 import { type Entry, entryFault, entryFields, newEntry, nextEntry, saveEntry } from './quickEntry';
+
+beforeAll(() => initI18n());
 
 const entry = (change: Partial<Entry>): Entry => ({ ...newEntry, name_az: 'Pendir', ...change });
 
@@ -19,6 +26,7 @@ test('no price counts as 0, which only a weighed product may not have', () => {
   expect(entryFault(entry({ name_az: ' ' }))).toBe('mobile.products.required_name');
   expect(entryFault(entry({ sale_price: '1,234.50' }))).toBe('mobile.crm2.bad_number');
   expect(entryFault(entry({ cost_price: '1.2.3' }))).toBeNull();
+  expect(entryFault(entry({ sale_price: '4001234567899' }))).toBe('mobile.crm2.bad_number');
 });
 
 test('the next product keeps category, unit and VAT', () => {
@@ -31,6 +39,18 @@ test('the next product keeps category, unit and VAT', () => {
 test('what is entered while a product is being saved belongs to the next one', () => {
   const saved = entry({ barcode: '1', vat_rate: '0' });
   expect(nextEntry(saved, { ...saved, barcode: '2' })).toEqual({ ...newEntry, barcode: '2', vat_rate: '0' });
+});
+
+test('what is scanned into the name, where the cursor waits, becomes the barcode and no product', async () => {
+  const { tables } = await startAs('owner');
+  const before = tables.products.length;
+  renderRouter({ index: QuickEntryScreen });
+  for (const code of ['4001234500001', '4001234500018']) {
+    await type('Ad', code);
+    await act(async () => void fireEvent(screen.getByLabelText('Ad'), 'submitEditing'));
+    expect(screen.getByLabelText('Barkod').props.value).toBe(code);
+  }
+  expect(tables.products).toHaveLength(before);
 });
 
 test('a weighed product whose second step fails is not made twice', async () => {

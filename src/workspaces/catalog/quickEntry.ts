@@ -1,7 +1,7 @@
 import { savesRecord } from '@/core/booked';
 import { fetchProductRecord, type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
 import { pressedIn } from '@/core/sendOnce';
-import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
+import { isBadNumber, isNoNumber, isNoPrice, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
 
 export type Entry = {
@@ -47,11 +47,18 @@ export function entryFields(entry: Entry) {
   };
 }
 
+/**
+ * A scanner has typed into the name, where the cursor waits for the next product, and its line end saves: it is the barcode.
+ * Only what has another one and a price may be called by such a number.
+ */
+export const isScanned = ({ name_az, barcode, sale_price, sold_by_weight }: Entry) =>
+  /^\d{8,14}$/.test(name_az.trim()) && !sold_by_weight && !(barcode.trim() && numberOf(sale_price) > 0);
+
 export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_weight }: Entry) {
   if (!name_az.trim()) return 'mobile.products.required_name';
   // A price of points alone, such as 1.2.3, is only marked; one with a comma is an amount that would be lost.
-  const prices = [cost_price, sale_price].filter((price) => price.includes(','));
-  if (isBadMoney(...prices) || isBadNumber(vat_rate)) return 'mobile.crm2.bad_number';
+  const prices = [cost_price, sale_price].filter((price) => price.includes(',') || !isNoNumber(price));
+  if (prices.some(isNoPrice) || isBadNumber(vat_rate)) return 'mobile.crm2.bad_number';
   return sold_by_weight && !(numberOf(sale_price) > 0) ? 'mobile.inv2.qe.weighted_price_required' : null;
 }
 

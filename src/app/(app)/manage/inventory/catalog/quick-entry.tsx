@@ -17,6 +17,7 @@ import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { DecimalField, MoneyField } from '@/ui/numberField';
+import { isNoPrice } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { ScanField } from '@/ui/scan';
 import { Square } from '@/ui/square';
@@ -32,6 +33,7 @@ import {
   type Entry,
   entryFault,
   entryFields,
+  isScanned,
   newEntry,
   nextEntry,
   type SavedEntry,
@@ -68,6 +70,14 @@ export default function QuickEntryScreen() {
   };
   const save = async () => {
     if (busy) return;
+    if (isScanned(entry)) {
+      const code = entry.name_az.trim();
+      setBarcode(code);
+      set({ name_az: '' });
+      refuse(null);
+      setFocus(focus + 1);
+      return checkBarcode(code);
+    }
     const fault = entryFault(entry);
     if (fault) {
       refuse(t(fault));
@@ -205,11 +215,13 @@ export default function QuickEntryScreen() {
         <Across>
           <MoneyField
             label={t('catalog.cost_price')}
+            isBad={isNoPrice}
             value={entry.cost_price}
             onChange={(cost_price) => set({ cost_price })}
           />
           <MoneyField
             label={t(entry.sold_by_weight ? 'mobile.inv2.product.price_per_kg' : 'mobile.products.sale_price')}
+            isBad={isNoPrice}
             value={entry.sale_price}
             onChange={(sale_price) => set({ sale_price })}
           />
