@@ -301,11 +301,27 @@ test('proposals are ordered supplier by supplier, by who may order', async () =>
 test('what has been ordered is not ordered again from proposals that could not be renewed', async () => {
   show(ReorderScreen);
   const make = await screen.findByRole('button', { name: /sifariş yarat$/ });
+  company.faults.next({ kind: 'delay', match: 'GET /reorder/suggestions', ms: 1 }); // asked once more before they are sent
   company.faults.next({ kind: 'status', match: 'GET /reorder/suggestions' });
-  await act(async () => fireEvent.press(make));
+  await act(async () => void fireEvent.press(make));
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifariş yaradıldı$/));
   await waitFor(() => expect(screen.getByRole('button', { name: /sifariş yarat$/ })).toBeDisabled());
   expect(screen.getAllByRole('checkbox', { checked: false }).length).toBeGreaterThan(0);
+});
+
+test('what a colleague has ordered meanwhile is not ordered again, and what was unticked stays so', async () => {
+  show(ReorderScreen);
+  const make = await screen.findByRole('button', { name: /sifariş yarat$/ });
+  const rows = (await fetchReorderRows()).filter((row) => row.preferred_supplier_id);
+  const last = rows.at(-1)!;
+  fireEvent.press(screen.getByRole('checkbox', { name: last.product_name }));
+  const choice = { out: new Set([last.product_id]), typed: {} };
+  await createReorderPOs(ordersOf(groupsOf(rows, ''), choice, plenty().main.id, 'təklif'));
+  const before = company.tables.purchaseOrders.length;
+  await act(async () => fireEvent.press(make));
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(company.tables.purchaseOrders).toHaveLength(before);
+  expect(screen.getByRole('checkbox', { name: last.product_name })).not.toBeChecked();
 });
 
 test('what was typed and unticked stays when the orders are refused', async () => {

@@ -53,13 +53,19 @@ export default function ReorderScreen() {
   const router = useRouter();
   const { bottom } = useSafeAreaInsets();
   const orders = useAuthStore((session) => hasPerm(session.claims, 'po.write'));
-  const proposals = useRecord(fetchReorderRows, { focus: false, stays: true, errorText: whyNot });
+  const proposals = useRecord(fetchReorderRows, {
+    focus: false,
+    stays: true,
+    errorText: whyNot,
+    terms: (rows) => new Set(rows.map((row) => row.product_id)), // a colleague may have ordered them
+  });
   const places = usePlaces();
   const [chosen, setChosen] = useState<string | null>(null);
   const place = chosen ?? places[0]?.id ?? null;
   const [query, setQuery] = useState('');
-  // New proposals begin anew, but for those that come after a refusal: the next try sends the same.
-  const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, proposals.refusal === null);
+  // New proposals begin anew, but for those that come with a refusal: the next try sends the same.
+  const anew = proposals.refusal === null && !proposals.sending;
+  const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, anew);
   const [unsure, setUnsure] = useState(false);
   const { data: rows, busy, refusal } = proposals;
   useAskBack(() => Object.keys(choice.typed).some((product) => !choice.out.has(product)));
@@ -92,14 +98,15 @@ export default function ReorderScreen() {
     if (go) router.navigate(PURCHASE_ORDERS);
   };
   const create = async () => {
-    setUnsure(false);
     await proposals.act(
       'create',
-      () =>
-        createReorderPOs(wanted).catch((e) => {
+      () => {
+        setUnsure(false);
+        return createReorderPOs(wanted).catch((e) => {
           setUnsure(e instanceof UnsureError);
           throw e;
-        }),
+        });
+      },
       (created) => {
         tellCreated(created);
         const ordered = wanted.flatMap(({ lines }) => lines.map((line) => line.product_id));
