@@ -21,6 +21,7 @@ type Props = {
   templatePath: string;
   /** Only changes records that are there already. */
   updatePath?: string;
+  /** Called after each upload: when an answer was lost, the list below tells what is there. */
   onImported?: () => void;
 };
 
@@ -32,7 +33,8 @@ export function ImportSheet({ visible, onClose, importPath, templatePath, update
   const updating = update && updatePath !== undefined;
 
   const send = async () => {
-    if (await upload(updating ? updatePath : importPath)) onImported?.();
+    await upload(updating ? updatePath : importPath);
+    onImported?.();
   };
   const close = () => {
     clear();

@@ -10,9 +10,9 @@ beforeAll(() => initI18n());
 test('a workbook whose answer was lost is sent again after a question only, also when the list was left', async () => {
   const company = await startAs('owner');
   const { import: importPath, template: templatePath } = PRODUCT_FILES;
-  const open = appOf({
-    index: () => <ImportSheet visible importPath={importPath} templatePath={templatePath} onClose={() => {}} />,
-  });
+  const reload = jest.fn();
+  const paths = { importPath, templatePath };
+  const open = appOf({ index: () => <ImportSheet visible {...paths} onClose={() => {}} onImported={reload} /> });
   phone.picked = { uri: 'file:///goods.csv', name: 'goods.csv', mimeType: 'text/csv', size: 9 };
   phone.files['file:///goods.csv'] = 'name_az,sale_price\nYeni çay,3.20';
   const count = () => company.tables.products.length;
@@ -26,6 +26,7 @@ test('a workbook whose answer was lost is sent again after a question only, also
   await send();
   await screen.findByText(/^Cavab gəlmədi/);
   expect(count()).toBe(before + 1);
+  expect(reload).toHaveBeenCalled();
   screen.unmount();
 
   await send();
