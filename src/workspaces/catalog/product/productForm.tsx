@@ -23,6 +23,7 @@ import { Icon, type IconName } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
@@ -99,6 +100,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   });
   const { data: loaded, form, set, refuse } = record;
   const close = useClose('/manage/inventory/catalog');
+  useAskBack(() => record.touched, { home: '/manage/inventory/catalog' }); // some 30 fields
   const [printing, setPrinting] = useState(false);
 
   const pieces = options.units.find((u) => u.active && u.code === 'pcs')?.id ?? null;

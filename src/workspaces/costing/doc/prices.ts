@@ -24,6 +24,8 @@ export function makePrices() {
   return {
     store,
     textOf,
+    /** Whether something was typed that the document hasn't got yet. */
+    isTyped: () => typed.size > 0,
     /** Takes the prices of the document over; with `keep`, what was typed since the last time stays. */
     fill(doc: CostDoc, keep = false) {
       const kept = new Map(keep ? [...typed].map((product) => [product, textOf(product)]) : []);
