@@ -1,8 +1,10 @@
-import { Children, createContext, type ReactNode, type Ref, use } from 'react';
+import { Children, createContext, type ReactNode, type Ref, use, useRef } from 'react';
 import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { focusInPlace } from '@/platform/keyboard';
 import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
+import { isBarcode } from './numbers';
 import { Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
@@ -116,6 +118,21 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
     </View>
   );
   return inset ? <View style={s.frame}>{box}</View> : box;
+}
+
+/** Where scanners type, too: after a code the box waits for the next one, which takes its place. */
+export function GoodsSearchBox(props: Omit<SearchBoxProps, 'ref' | 'onSubmitEditing'>) {
+  const input = useRef<TextInput>(null);
+  return (
+    <SearchBox
+      {...props}
+      ref={input}
+      selectTextOnFocus
+      onSubmitEditing={() => {
+        if (isBarcode(props.value ?? '')) setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
+      }}
+    />
+  );
 }
 
 type ChoiceChipsProps<T extends string | number> = {

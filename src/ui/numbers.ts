@@ -77,6 +77,9 @@ export const isBadMoney = (...texts: string[]): boolean =>
 export const isBadAmount = (...texts: string[]): boolean =>
   isBadMoney(...texts) || texts.some((text) => isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, text));
 
+/** Whether it is a barcode alone, as a scanner types it. */
+export const isBarcode = (text: string): boolean => /^\d{8,14}$/.test(text.trim());
+
 /** Whether a typed price is none: also a barcode that a scanner has typed into it, and a weight's many decimals. */
 export const isNoPrice = (text: string): boolean => isBadMoney(text) || /^\d{7}|[.,]\d{5}/.test(text.trim());
 

@@ -1,7 +1,7 @@
 import { savesRecord } from '@/core/booked';
 import { fetchProductRecord, type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
 import { pressedIn } from '@/core/sendOnce';
-import { isBadNumber, isNoNumber, isNoPrice, numberOf } from '@/ui/numbers';
+import { isBadNumber, isBarcode, isNoNumber, isNoPrice, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
 
 export type Entry = {
@@ -52,7 +52,7 @@ export function entryFields(entry: Entry) {
  * Only what has another one and a price may be called by such a number.
  */
 export const isScanned = ({ name_az, barcode, sale_price, sold_by_weight }: Entry) =>
-  /^\d{8,14}$/.test(name_az.trim()) && !sold_by_weight && !(barcode.trim() && numberOf(sale_price) > 0);
+  isBarcode(name_az) && !sold_by_weight && !(barcode.trim() && numberOf(sale_price) > 0);
 
 export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_weight }: Entry) {
   if (!name_az.trim()) return 'mobile.products.required_name';

@@ -9,7 +9,7 @@ import { inAzOrder } from '@/ui/azOrder';
 import { tell } from '@/ui/dialog';
 import { Figure, Figures } from '@/ui/figure';
 import { FilterField, FilterSheet } from '@/ui/filterSheet';
-import { ChoiceChips, SearchBox, ToggleRow } from '@/ui/form';
+import { ChoiceChips, GoodsSearchBox, ToggleRow } from '@/ui/form';
 import { joined, serverQty, uom } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { ImportSheet } from '@/ui/importSheet';
@@ -118,7 +118,7 @@ function StockList({ preset }: { preset: Preset }) {
         head={
           <>
             {summary && <KeyFigures summary={summary} filter={filter} set={set} onExpiring={openExpiry} />}
-            <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={q} onChangeText={setQ} />
+            <GoodsSearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={q} onChangeText={setQ} />
             {list.items && <Text style={kit.muted}>{t('mobile.inv2.stk.count', { count: list.total })}</Text>}
           </>
         }

@@ -6,7 +6,7 @@ import { PRODUCT_FILES } from '@/core/catalog';
 import { shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { errorText } from '@/ui/errors';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { FooterButton } from '@/ui/formScreen';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { Icon } from '@/ui/icon';
@@ -155,7 +155,12 @@ export default function CatalogList() {
           head={
             <>
               {edits && <AddButton label={t('mobile.products.new_title')} to="/manage/inventory/catalog/new" />}
-              <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
+              <GoodsSearchBox
+                inset
+                placeholder={t('mobile.mgmt.catalog_search')}
+                value={query}
+                onChangeText={setQuery}
+              />
               {picking && (
                 <View style={kit.row}>
                   <Text style={[kit.muted, kit.fill]}>{t('mobile.inv2.cat.pick_hint', { count: picked.size })}</Text>
