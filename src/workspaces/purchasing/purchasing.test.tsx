@@ -104,6 +104,17 @@ test('two lines of an order go back in the same quantity, each once, though an a
   );
 });
 
+test('who gives goods back learns of the draft that a refusal has left', async () => {
+  const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
+  const [{ product_id, product_name }] = order.lines;
+  company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+  open(`returns/new?po_no=${order.doc_no}`);
+  await type(product_name, '2');
+  company.faults.next({ kind: 'status', status: 409, match: 'POST /purchase-returns/' });
+  await press(/^1 mövqeni qaytar/);
+  await screen.findByText(/qaralama qalıb: \S+$/);
+});
+
 test('what the order shows as paid after a lost answer does not stop the next payment', async () => {
   const debts = company.tables.payables;
   const order = orderOf((one) => debts.some((debt) => debt.ref_id === one.id && Number(debt.paid_amount) === 0));

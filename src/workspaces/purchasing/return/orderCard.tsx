@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDate, joined, money, qty, uom } from '@/ui/format';
+import { fmtDate, joined, money, qty, unbroken, uom } from '@/ui/format';
 import { dec, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
@@ -53,10 +53,12 @@ export function OrderCard({ order, typed, onType }: Props) {
               <QtyLine
                 first={i === 0}
                 name={line.product_name || '—'}
-                sub={joined(
-                  t('mobile.pur2.ret.returnable', { qty: qty(most), unit: uom(line.unit) }),
-                  back > 0 && t('mobile.pur2.ret.already', { qty: qty(back) }),
-                  money(netUnitCost(line, order)),
+                sub={unbroken(
+                  joined(
+                    t('mobile.pur2.ret.returnable', { qty: qty(most), unit: uom(line.unit) }),
+                    back > 0 && t('mobile.pur2.ret.already', { qty: qty(back) }),
+                    money(netUnitCost(line, order)),
+                  ),
                 )}
                 value={text}
                 onChange={(next) => onType(line.line_id, numberOf(next) > most ? dec(line.returnable_qty) : next)}

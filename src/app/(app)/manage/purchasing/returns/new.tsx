@@ -7,7 +7,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection, SearchBox, ToggleRow } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { isBadNumber } from '@/ui/numbers';
@@ -79,7 +79,7 @@ function NewReturn({ number }: { number: string }) {
   const bad = isBadNumber(...Object.values(typed));
 
   // By line, what was made but perhaps not confirmed: tried again it goes on, and another quantity takes its place.
-  const unsure = useRef(new Map<string, { id: string; qty: number }>());
+  const unsure = useRef(new Map<string, { id: string; doc_no: string | null; qty: number }>());
   const giveBack = async ({ order, line, qty }: Picked) => {
     const body = {
       po_id: order.po_id,
@@ -92,9 +92,13 @@ function NewReturn({ number }: { number: string }) {
     const open = unsure.current.get(line.line_id);
     try {
       if (open && open.qty !== qty) await cancelPurchaseReturn(open.id);
-      const { id } = open?.qty === qty ? open : await createPurchaseReturn(body, line.product_name);
-      unsure.current.set(line.line_id, { id, qty });
-      await confirmPurchaseReturn(id, credit);
+      const { id, doc_no } = open?.qty === qty ? open : await createPurchaseReturn(body, line.product_name);
+      unsure.current.set(line.line_id, { id, doc_no, qty });
+      await confirmPurchaseReturn(id, credit).catch((e) => {
+        if (!isRefusal(e)) throw e;
+        unsure.current.delete(line.line_id);
+        throw new ToldError(joined(purErr(e, 'return'), t('mobile.pur2.ret.draft_left', { no: doc_no ?? '' })));
+      });
     } catch (e) {
       if (isRefusal(e)) unsure.current.delete(line.line_id);
       throw e;
