@@ -47,7 +47,7 @@ export function DocLines({ closed, lines, onLines, onPick, onScans, editable, lo
               onRemove={() => onLines(lines.filter(({ key }) => key !== line.key))}
               removeLabel={t('mobile.inv2.wo.remove_line')}
             >
-              <Cost line={line} />
+              {seesCost && <Cost line={line} />}
               <Wrong line={line} />
             </QtyLine>
           ) : (
@@ -57,7 +57,7 @@ export function DocLines({ closed, lines, onLines, onPick, onScans, editable, lo
                   {line.name}
                 </Text>
                 <Text style={kit.muted}>{subOf(line, t)}</Text>
-                <Cost line={line} />
+                {seesCost && <Cost line={line} />}
                 {!closed && <Wrong line={line} />}
               </View>
               <Text style={kit.amount}>{`${qty(numberOf(line.qty))} ${uom(line.unit)}`}</Text>
