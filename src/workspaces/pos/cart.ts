@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { Amount } from '@/core/amount';
 import { getProducts, type LocalProduct } from '@/core/catalog';
 import { onOtherCompany } from '@/core/stored';
 import type { CustomerRow } from '@/workspaces/customers/records';
@@ -111,6 +112,22 @@ useCartStore.subscribe(({ lines }, before) => {
     useSaleExtras.setState({ lineDiscounts, gifts });
   }
 });
+/**
+ * Takes out what was sold: all, or the lines of an earlier attempt. What has been added to these stays for a sale of its own,
+ * without what was given on the whole of the first one. Tells whether there is any.
+ */
+export function takeSold(sold?: readonly { product_id: string; qty: Amount }[]): boolean {
+  const left = ({ product, qty }: CartLine) =>
+    (sold ?? []).reduce((rest, line) => (line.product_id === product.id ? rest - Number(line.qty) : rest), qty);
+  const lines = useCartStore.getState().lines.flatMap((line) => {
+    return sold && left(line) > 0 ? [{ ...line, qty: left(line) }] : [];
+  });
+  useCartStore.setState({ lines });
+  if (lines.length === 0) return false;
+  useSaleExtras.setState({ attempt: null, basketDiscount: null, couponId: null, pointsToRedeem: 0 });
+  return true;
+}
+
 onOtherCompany(() => {
   useCartStore.getState().clear();
   useSaleExtras.getState().reset(); // a customer may have been chosen before the first product

@@ -10,7 +10,7 @@ import { drainAll, drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
-import { renewPrices, useCartStore, useSaleExtras } from './cart';
+import { renewPrices, takeSold, useCartStore, useSaleExtras } from './cart';
 import { sellOnce } from './checkout/attempt';
 import { findSold } from './checkout/sold';
 import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } from './heldSales';
@@ -157,6 +157,23 @@ test('another way to pay after a lost answer finds the sale that went through', 
   const done = await sellOnce(sale('cash'));
   expect(done.earlier?.tenders).toMatchObject([{ type: 'credit' }]);
   expect(newSales()).toHaveLength(1);
+});
+
+test('what was added after a lost answer stays in the basket when the earlier sale is found, and is sold then', async () => {
+  await doOpenShift(opening());
+  const { addProduct } = useCartStore.getState();
+  for (const _ of [1, 2]) addProduct(goods());
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
+  for (const product of [goods(), goods(1), goods(1)]) addProduct(product);
+  expect(takeSold((await sellOnce(sale('cash'))).earlier?.lines)).toBe(true);
+  const left = useCartStore.getState().lines.map(({ product, qty }) => [product.id, qty]);
+  expect(left).toEqual([
+    [goods().id, 1],
+    [goods(1).id, 2],
+  ]);
+  expect((await sellOnce(sale('cash'))).earlier).toBeUndefined();
+  expect(newSales()).toHaveLength(2);
 });
 
 test.each([

@@ -29,14 +29,14 @@ import {
   internalCreditReady,
   partnerCreditReady,
 } from '@/workspaces/credit/saleCredit';
-import { renewPrices, useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
+import { renewPrices, takeSold, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';
 import { sellOnce } from '@/workspaces/pos/checkout/attempt';
 import { type CardEntry, CardFields } from '@/workspaces/pos/checkout/cardFields';
 import { CashPanel } from '@/workspaces/pos/checkout/cashPanel';
 import { CustomerRow } from '@/workspaces/pos/checkout/customerRow';
 import { LoyaltyCard } from '@/workspaces/pos/checkout/loyaltyCard';
-import { MODE_TEXT, ModeTabs } from '@/workspaces/pos/checkout/modeTabs';
+import { ModeTabs } from '@/workspaces/pos/checkout/modeTabs';
 import { noteSold } from '@/workspaces/pos/checkout/sold';
 import { SplitPanel } from '@/workspaces/pos/checkout/splitPanel';
 import {
@@ -51,7 +51,7 @@ import {
   paidToday,
   splitSums,
 } from '@/workspaces/pos/checkout/tender';
-import { creditBlockReason, saleErrorText } from '@/workspaces/pos/checkout/texts';
+import { creditBlockReason, earlierText, saleErrorText } from '@/workspaces/pos/checkout/texts';
 import { discountCapPct, pointsToEarn, saleOverCap } from '@/workspaces/pos/pricing';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { loadCurrentShift, useShiftStore } from '@/workspaces/pos/shiftStore';
@@ -140,7 +140,7 @@ export default function CheckoutScreen() {
       }).finally(() => {
         selling.current = false;
       });
-      useCartStore.getState().clear();
+      const hasMore = takeSold(earlier?.lines);
       router.dismissAll();
       router.navigate({
         pathname: '/pos/done',
@@ -152,11 +152,7 @@ export default function CheckoutScreen() {
           sent: sent ? '1' : '0',
         }),
       });
-      if (earlier) {
-        const ways = earlier.tenders.map(({ type }) => t(MODE_TEXT[type.replace('_credit', '') as Mode]));
-        const sale = [money(earlier.grand_total), ...ways].join(', ');
-        tell(t('mobile.pos2.earlier_title'), t('mobile.pos2.earlier_body', { sale }));
-      }
+      if (earlier) tell(t('mobile.pos2.earlier_title'), earlierText(earlier.tenders, hasMore));
     } catch (e) {
       const [title, text] = failure(e, requireOnline);
       tell(title, text);

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
 import type { Mode } from './tender';
 
-export const MODE_TEXT = {
+const MODE_TEXT = {
   cash: 'mobile.pos2.pay_cash',
   card: 'mobile.pos2.pay_card',
   credit: 'mobile.pos2.pay_credit',

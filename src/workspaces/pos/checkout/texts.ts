@@ -1,8 +1,9 @@
 import type { ApiError } from '@/core/api';
-import { textOf } from '@/i18n/i18n';
+import { i18n, textOf } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
 import { money } from '@/ui/format';
 import type { CustomerRow } from '@/workspaces/customers/records';
+import type { Sale } from '../till';
 import { HALF } from './tender';
 
 /** Why this customer can't buy on account; null when nothing speaks against it. */
@@ -15,6 +16,19 @@ export function creditBlockReason(customer: CustomerRow | null, amount: number):
   if (Number(overdue_amount) > 0) return blocked('overdue', overdue_amount);
   const limited = available_credit !== null && available_credit !== undefined;
   return limited && amount > Number(available_credit) + HALF ? blocked('over_limit', available_credit) : null;
+}
+
+/** What an earlier attempt has booked, so that the cashier keeps only the money that belongs to it. */
+export function earlierText(tenders: Sale['tenders'], hasMore: boolean): string {
+  const sale = tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)} ${money(amount)}`).join(', ');
+  const paid = tenders.reduce((sum, { type, amount }) => (type.endsWith('credit') ? sum : sum + Number(amount)), 0);
+  return [
+    i18n.t('mobile.pos2.earlier_body', { sale }),
+    paid > 0 ? i18n.t('mobile.pos2.earlier_paid', { paid: money(paid) }) : i18n.t('mobile.pos2.earlier_unpaid'),
+    hasMore && i18n.t('mobile.pos2.earlier_more'),
+  ]
+    .filter(Boolean)
+    .join(' ');
 }
 
 type Item = { name?: string; have?: unknown; need?: unknown };
