@@ -178,6 +178,30 @@ test('dishes go to the kitchen at once, though the order has not loaded again', 
   expect(await screen.findByText('Göndərilib')).toBeTruthy();
 });
 
+test('the way back to the order waits for the dish tapped last, and stays shut when that is sold out', async () => {
+  const company = await startAs('waiter');
+  const slowly = () => company.faults.next({ kind: 'delay', ms: 1000, match: 'POST /restaurant/pos/orders' });
+  open('/pos');
+  await press('T04');
+  await pressButton('Yemək əlavə et');
+  await screen.findByText('Çoban salatı');
+  slowly();
+  await press('Çoban salatı');
+  await pressButton(/^Sifarişə qayıt/);
+  await pressButton('Mətbəxə göndər');
+  expect(await screen.findByText('Göndərilib')).toBeTruthy();
+
+  await pressButton('Yemək əlavə et');
+  await screen.findByText('Çoban salatı');
+  company.tables.menuItems.find(({ name }) => name === 'Çoban salatı')!.available = false;
+  slowly();
+  await press('Çoban salatı');
+  await pressButton(/^Sifarişə qayıt · 1/);
+  await screen.findByText('Bu yemək hazırda qurtarıb.');
+  await pressButton(/^Sifarişə qayıt · 1/);
+  await screen.findByText('Göndərilib');
+});
+
 test('a reason that could not be sent stays in its sheet', async () => {
   const company = await startAs('head-waiter');
   const [there] = orderAt(company, 'T01');

@@ -60,7 +60,7 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       const answer = await addLine({ order_id: id, menu_item_id, name, modifiers });
       setAdded(name);
       if ('lines' in answer) order.setData(answer, id);
-      else order.reload(); // its own answer was lost
+      else await order.reload(); // its own answer was lost
     });
     if (!done) {
       setAdded(null); // the next try is not there yet
@@ -71,6 +71,12 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
 
   const { data } = order;
   useEffect(() => useOrderSeen.setState({ order: data }), [data]);
+  const [leaving, setLeaving] = useState(false);
+  useEffect(() => {
+    if (!leaving || adding.busy !== null) return;
+    setLeaving(false);
+    if (!adding.error) close(); // otherwise the dish that was tapped last isn't on the order
+  });
   const lines = data?.lines.filter(({ status }) => status !== 'voided');
   return (
     <View style={kit.page}>
@@ -87,7 +93,8 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       <FooterButton
         leads
         label={joined(t('mobile.rest2.pos.back_to_order'), lines && String(lines.length), data && money(data.total))}
-        onPress={close}
+        busy={leaving}
+        onPress={() => (adding.busy === null ? close() : setLeaving(true))}
       />
       <ModifierSheet dish={asked} groups={groups} onAdd={add} onClose={() => ask(null)} />
     </View>
