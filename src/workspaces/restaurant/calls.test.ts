@@ -168,7 +168,7 @@ describe('two waiters at one table', () => {
     await expect(payOrder(id, part)).rejects.toThrow();
     await post(`/restaurant/pos/orders/${id}/pay`, part); // a colleague's
     const again = payOrder(id, part);
-    await waitFor(() => expect(phone.alerts.at(-1)?.message).toContain('Kart · 15,00'));
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Kart · \d\d:\d\d · 15,00/));
     pressAlert('Xeyr');
     await again;
     expect((await fetchOrder(id)).payments).toHaveLength(2);

@@ -6,6 +6,7 @@ import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { onOtherUser } from '@/core/stored';
 import { timeLimit } from '@/core/timeLimit';
+import { fmtTime, joined } from '@/ui/format';
 import { payTypeText } from './texts';
 
 export const PAYMENT_TYPES = ['cash', 'card', 'credit'] as const;
@@ -22,7 +23,7 @@ export type RestaurantOrderLine = {
   comped: boolean;
   line_total: Amount;
 };
-export type OrderPayment = { id: string; type: string; amount: Amount; tip: Amount };
+export type OrderPayment = { id: string; type: string; amount: Amount; tip: Amount; paid_at?: string | null };
 export type RestaurantOrder = {
   id: string;
   order_no: string | null;
@@ -176,7 +177,7 @@ const pay = createsRecord({
   // The sum may be booked otherwise, as of a large note; the way it was paid is not.
   list: async ({ id, way }, signal) => (await fetchOrder(id, signal)).payments.filter(({ type }) => type === way),
   same: (there, { id: _, ...sent }) => sameFields(there, sent),
-  name: ({ type }) => payTypeText(type),
+  name: ({ type, paid_at }) => joined(payTypeText(type), paid_at && fmtTime(paid_at)), // several may have one sum
   decides: true,
   send: ({ id, ...body }, signal) => post<unknown>(at(id, '/pay'), body, { signal }),
 });
