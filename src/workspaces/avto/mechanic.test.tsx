@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { router } from 'expo-router';
 import { RefreshControl } from 'react-native';
 import MechanicJobs from '@/app/(app)/avto/mechanic';
 import MechanicOrder from '@/app/(app)/avto/mechanic/order/[id]';
@@ -46,7 +47,7 @@ const day = (running: 'a' | 'b' | null): DayNow => {
     clock: { seconds: minutes * 60, since: id === running ? 100 * MINUTE : null },
   });
   const worked = { seconds: 3600, since: running && 100 * MINUTE };
-  return { name: '', worked, jobs: [one('a', 50), one('b', 10)] as never };
+  return { name: '', worked, jobs: [one('a', 50), one('b', 10)] as never, pressed: [] };
 };
 test.each([
   ['a start counts from its press and stops the other where it was', 'a', 'b', 'start', 140, [90, 20, 110]],
@@ -167,6 +168,24 @@ test('in a dead spot the day goes on, and a job that the office has closed meanw
   await act(drainOutbox);
   await waitFor(() => expect(phone.alerts.at(-1)).toMatchObject({ message: 'Göndərilmədi: Naryad bağlanıb.' }));
   expect(phone.alerts.at(-1)?.title).toBe(unbroken(`Bitir · NR-2404 · ${BRAKES}`));
+});
+
+test('what was done on the order in a dead spot shows in the list, too, which loads again once all is sent', async () => {
+  open('/avto/mechanic');
+  await press(BRAKES);
+  await screen.findByText(/ · Gedir$/);
+  setOnline(false);
+  await pressButton('Bitir');
+  await waitFor(() => expect(screen.queryByText('Gedir')).toBeNull()); // nor among the order's jobs
+  act(() => router.back());
+  await screen.findByText(/^Göndərilməyi gözləyir: 1/);
+  await waitFor(() => expect(screen.queryByText('Gedir')).toBeNull());
+  await screen.findByText(/^Serverə qoşulmaq olmadı/);
+  setOnline(true);
+  job('Təkər açılışı').work_status = 'waiting_parts'; // by the office
+  await act(drainOutbox);
+  await screen.findByText('Hissə gözləyir');
+  expect(screen.queryByText(/^Serverə qoşulmaq olmadı/)).toBeNull();
 });
 
 test('a finding that a colleague has overtaken is told of on the order, which then shows the newer one', async () => {

@@ -105,9 +105,12 @@ async function dayWhere({ job_id, action }: Pick<TimerWrite, 'job_id' | 'action'
   return day.jobs.some(({ id, work_status }) => id === job_id && work_status === TIMER_BECOMES[action]) ? day : null;
 }
 
-/** Starts, pauses or finishes a mechanic's own job. Done, it gives his day as it is now. `about` names the job. */
-export const runTimer = (job: string, action: TimerAction, about?: string) => {
-  const write: TimerWrite = { job_id: job, action, at: new Date().toISOString() };
+/**
+ * Starts, pauses or finishes a mechanic's own job. Done, it gives his day as it is now. `about` names the job, `at` is the time
+ * of the press.
+ */
+export const runTimer = (job: string, action: TimerAction, about?: string, at = new Date().toISOString()) => {
+  const write: TimerWrite = { job_id: job, action, at };
   return act<AvtoMechanicDay>({
     kind: 'avto_timer',
     write,

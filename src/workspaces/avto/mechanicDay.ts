@@ -11,6 +11,10 @@ export type DayNow = {
   /** Counted once, however many jobs run. */
   worked: Clock;
   jobs: (MyJob & { clock: Clock })[];
+  /** The times of the presses that it has beyond the server's answer. */
+  pressed: string[];
+  /** Why the server didn't answer since. */
+  error?: string;
 };
 
 /** The answer, which came at `loadedAt`. */
@@ -20,6 +24,7 @@ export function dayNow({ employee, worked_seconds_today, jobs }: AvtoMechanicDay
     name: employee.name,
     worked: { seconds: worked_seconds_today, since: runs ? loadedAt : null },
     jobs: jobs.map((job) => ({ ...job, clock: jobClock(job, loadedAt) })),
+    pressed: [],
   };
 }
 
@@ -43,30 +48,29 @@ const withTimer = <J extends Timed>(jobs: readonly J[], { job_id, action, at }: 
     return { ...job, work_status: 'paused', clock: stopped(job.clock, when) };
   });
 
-/** The whole day after it. */
+/** The whole day after it. One that it has already doesn't count twice. */
 export function dayWith(day: DayNow, write: TimerWrite): DayNow {
+  if (day.pressed.includes(write.at)) return day;
   const jobs = withTimer(day.jobs, write);
   const runs = jobs.some((job) => job.clock.since !== null);
-  return { ...day, jobs, worked: (runs ? started : stopped)(day.worked, Date.parse(write.at)) };
+  const worked = (runs ? started : stopped)(day.worked, Date.parse(write.at));
+  return { ...day, jobs, worked, pressed: [...day.pressed, write.at] };
 }
 
 /** The hours that the jobs should take. */
 export const normOf = (jobs: readonly Pick<AvtoServiceJob, 'norm_hours'>[]) =>
   jobs.reduce((sum, job) => sum + Number(job.norm_hours), 0);
 
-/**
- * The job of an order that the screen's timer shows: the one asked for, else one that runs, with what still waits to be sent.
- * One that was not asked for may be a colleague's, whom a start elsewhere does not stop.
- */
-export function chosenJob(
+/** The jobs of an order, with what the mechanic who came for the job `asked` has still to send. It stops no colleague. */
+export function jobsNow(
   jobs: readonly AvtoServiceJob[],
   asked: string | undefined,
   waiting: readonly TimerWrite[],
   loadedAt: number,
 ) {
-  const mine = jobs.find(({ id }) => id === asked);
-  const job = mine ?? jobs.find(({ running_since }) => running_since);
-  if (!job) return null;
-  const about = waiting.filter(({ job_id }) => mine || job_id === job.id);
-  return about.reduce(withTimer, [{ ...job, clock: jobClock(job, loadedAt) }])[0];
+  const find = (job: string | undefined) => jobs.find(({ id }) => id === job);
+  return jobs.map((job) => {
+    const his = waiting.filter(({ job_id }) => (find(job_id) ?? find(asked))?.mechanic_id === job.mechanic_id);
+    return his.reduce(withTimer, [{ ...job, clock: jobClock(job, loadedAt) }])[0];
+  });
 }

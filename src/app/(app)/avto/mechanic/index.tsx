@@ -27,19 +27,26 @@ import { AVTO_WRITES } from '@/workspaces/avto/unsent';
 const EVERY = 60_000;
 const QUEUE = 4_000;
 
-async function loadDay(): Promise<DayNow> {
+/** Without an answer it is the last day, with what has been done since. */
+async function loadDay(last: { current: DayNow | null }): Promise<DayNow> {
   if ((await waitingTimers()).length > 0) await within(QUEUE, drainAll()).catch(() => {});
-  const { answer, waiting } = await withWaiting(fetchMyJobs);
-  return waiting.reduce(dayWith, dayNow(answer, Date.now()));
+  try {
+    const { answer, waiting } = await withWaiting(fetchMyJobs);
+    return waiting.reduce(dayWith, dayNow(answer, Date.now()));
+  } catch (e) {
+    if (!last.current) throw e;
+    const waiting = await waitingTimers();
+    return { ...waiting.reduce(dayWith, last.current), error: avtoErr(e) };
+  }
 }
 
 /** A mechanic's jobs of the day with their timers, also in a dead spot. */
 export default function MechanicJobs() {
   const { t } = useTranslation();
-  const day = useFresh(loadDay, { errorText: avtoErr });
+  const shown = useRef<DayNow>(null);
+  const day = useFresh(() => loadDay(shown), { errorText: avtoErr });
   usePoll(day, EVERY);
   const queued = useQueue(day.reload).length;
-  const shown = useRef(day.data);
   useEffect(() => {
     shown.current = day.data;
   });
@@ -47,7 +54,7 @@ export default function MechanicJobs() {
   const act = async (job: MyJob, action: TimerAction) => {
     const write: TimerWrite = { job_id: job.id, action, at: new Date().toISOString() };
     try {
-      const result = await runTimer(job.id, action, `${job.wo_no} · ${job.name}`);
+      const result = await runTimer(job.id, action, `${job.wo_no} · ${job.name}`, write.at);
       if (result.kind === 'done') day.setData(dayNow(result.data, Date.now()));
       else if (result.kind === 'rejected') tell(result.message);
       else if (shown.current) day.setData(dayWith(shown.current, write));
@@ -62,7 +69,7 @@ export default function MechanicJobs() {
       items={data?.jobs ?? null}
       keyOf={(job) => job.id}
       row={(job) => <JobCard job={job} onAct={(action) => act(job, action)} />}
-      error={day.error}
+      error={day.error ?? data?.error}
       errorAbove
       empty={t('svcA.no_jobs_today')}
       emptyIcon="car-wrench"

@@ -19,7 +19,7 @@ import { useParams } from '@/ui/useParams';
 import { avtoErr } from '@/workspaces/avto/errors';
 import { fetchMechanicOrder } from '@/workspaces/avto/mechanic';
 import { runTimer, type TimerWrite, withWaiting } from '@/workspaces/avto/mechanicActions';
-import { chosenJob } from '@/workspaces/avto/mechanicDay';
+import { jobsNow } from '@/workspaces/avto/mechanicDay';
 import { CarLines } from '@/workspaces/avto/service/carLines';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
 import { JobClock, TimerButtons, useIsOver } from '@/workspaces/avto/service/jobClock';
@@ -28,7 +28,7 @@ import { useQueue } from '@/workspaces/avto/service/useQueue';
 import { useWaitingPhotos } from '@/workspaces/avto/service/waitingPhotos';
 import { isIssued, isWorkOver, type TimerAction } from '@/workspaces/avto/serviceOrders';
 
-type Chosen = NonNullable<ReturnType<typeof chosenJob>>;
+type Job = ReturnType<typeof jobsNow>[number];
 
 /** A work order as the mechanic needs it: the job he came for, the others, the parts and the checklist. */
 export default function MechanicOrder() {
@@ -48,7 +48,7 @@ export default function MechanicOrder() {
   });
   useHeader({ title: record.data?.order.wo_no ?? '' });
 
-  const act = async (job: Chosen, action: TimerAction) => {
+  const act = async (job: Job, action: TimerAction) => {
     const write: TimerWrite = { job_id: job.id, action, at: new Date().toISOString() };
     try {
       const result = await runTimer(job.id, action, joined(shown.current?.order.wo_no, job.name));
@@ -64,9 +64,10 @@ export default function MechanicOrder() {
   return (
     <RecordPage record={record} waiting={useWaitingPhotos(id, route, record.reload)}>
       {({ order, loadedAt, waiting }) => {
-        const job = chosenJob(order.jobs, asked, waiting, loadedAt);
+        const jobs = jobsNow(order.jobs, asked, waiting, loadedAt);
+        const job = jobs.find((one) => one.id === asked) ?? jobs.find(({ running_since }) => running_since);
         const editable = !isWorkOver(order.stage);
-        const { id: wo, vehicle, mileage_km, complaint, jobs, parts, inspection } = order;
+        const { id: wo, vehicle, mileage_km, complaint, parts, inspection } = order;
         const request = { pathname: '/avto/service/part', params: { wo, job: job?.id, title: job?.name } };
         return (
           <>
@@ -133,7 +134,7 @@ export default function MechanicOrder() {
 }
 
 type TimerProps = {
-  job: Chosen;
+  job: Job;
   sending: boolean;
   editable: boolean;
   onAct: (action: TimerAction) => Promise<unknown>;
