@@ -104,12 +104,15 @@ export function otherAmount(answer: unknown, taken?: number): Refused | null {
 
 const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
 const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };
-const courier = (action: string) => post((p) => `/courier/orders/${id(p.order_id)}/${action}`);
+const courier = (action: string) => ({
+  ...post((p) => `/courier/orders/${id(p.order_id)}/${action}`),
+  explained: true,
+});
 const salesOrder = (p: Payload) => `/sales-orders/${id(p.order_id)}`;
 const operation = (p: Payload) => `/manufacturing/shopfloor/work-orders/${id(p.wo_id)}`;
 
 export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
-  create_sale: { ...post(() => '/sales'), refused: soldOnAccount },
+  create_sale: { ...post(() => '/sales'), refused: soldOnAccount, explained: true },
   shift_open: syncUpload,
   shift_close: syncUpload,
   cash_adjustment: syncUpload,
@@ -127,10 +130,11 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
     body: (p) => p.body,
     headers: (p): Record<string, string> => (p.operator_token ? { 'X-Operator-Token': String(p.operator_token) } : {}),
   },
-  avto_timer: post((p) => `/avto/mechanic/jobs/${id(p.job_id)}/${id(p.action)}`),
+  avto_timer: { ...post((p) => `/avto/mechanic/jobs/${id(p.job_id)}/${id(p.action)}`), explained: true },
   avto_inspection: {
     method: 'PATCH',
     path: (p) => `/avto/service/orders/${id(p.wo_id)}/inspection/${id(p.item_id)}`,
+    explained: true,
   },
 };
 

@@ -1,3 +1,4 @@
+import { codeText } from '@/i18n/codeText';
 import { i18n, textOf } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
 
@@ -19,7 +20,7 @@ export function postingErrorText(error: PostingError): string {
     ...error,
     account: account_code ?? '',
     dimension: dimension ?? '',
-    defaultValue: message,
+    defaultValue: codeText('mobile.acc3.tax4.err.', code, message), // such as a locked VAT month
     accounts: Array.isArray(accounts) ? accounts.join(', ') : '',
   });
   return line ? `${i18n.t('mobile.fin2.gl.line')} ${line}: ${text}` : text;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { ApiError, post } from '@/core/api';
 import { setMeta } from '@/core/db';
-import { actingUser, enqueueJob, type Kept, otherAmount, unsyncedAbout } from '@/core/outbox';
+import { actingUser, enqueueJob, type Kept, otherAmount, readRefused, unsyncedAbout } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
 import { onOtherCompany, readStored, sameCompany } from '@/core/stored';
@@ -9,6 +9,7 @@ import { drainAll } from '@/core/sync';
 import { timeLimit, within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { joined } from '@/ui/format';
+import { refusalText } from '@/ui/toldJobs';
 import {
   type CourierDayRoute,
   type DeliveryOrder,
@@ -17,6 +18,7 @@ import {
   isPaidWith,
   type RouteStop,
 } from './calls';
+import { courierErr } from './errors';
 
 /*
  * What a courier does with an order, also in a dead spot. Each action is tried on the server first. Without an answer it
@@ -114,7 +116,9 @@ export async function loadQueued(): Promise<Record<string, CourierAction>> {
 /** What the server has refused of it. `name` is the order's number and customer. */
 export async function failedCourierJobs() {
   const failed = (await unsyncedAbout(KINDS, 'order_id')).filter(({ status }) => status === 'failed');
-  return failed.map(({ about, name, last_error }) => ({ order_id: about, name, error: last_error }));
+  return failed.map(({ about, name, last_error }) => {
+    return { order_id: about, name, error: refusalText(readRefused(last_error ?? ''), courierErr) };
+  });
 }
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
@@ -161,7 +165,7 @@ export async function runCourierAction(
     const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
     return now && hasHappened(action, body, now)
       ? { kind: 'done', order: now }
-      : { kind: 'rejected', message: e.message };
+      : { kind: 'rejected', message: courierErr(e) };
   }
 }
 

@@ -1,11 +1,23 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
-import { enqueueJob, unsyncedJobs } from '@/core/outbox';
+import { dropJob, enqueueJob, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
+import { tellJob } from '@/ui/toldJobs';
 import { UnsentJobs } from '@/ui/unsentJobs';
 import { TILL_WRITES } from './unsent';
+
+test('why a sale was refused that had waited is told in the words of the app', async () => {
+  await initI18n();
+  await signInAs(startCompany(), 'cashier');
+  await settleScope();
+  await enqueueJob('sale', 'create_sale', { id: 'sale', lines: [], tenders: [] }); // without a shift
+  await drainOutbox();
+  const [job] = await unsyncedJobs('create_sale');
+  expect(tellJob(TILL_WRITES, job).reason).toBe(i18n.t('mobile.pos2.err.no_open_shift'));
+  await dropJob(job.id);
+});
 
 test('cash for a sale that was on credit already names the sale, until the cashier has read it', async () => {
   await initI18n();

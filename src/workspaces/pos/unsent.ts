@@ -1,8 +1,10 @@
+import type { ApiError } from '@/core/api';
 import type { Refused } from '@/core/outbox';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
-import { money } from '@/ui/format';
-import type { Kinds, Told } from '@/ui/toldJobs';
+import { joined, money } from '@/ui/format';
+import { type Kinds, refusalText, type Told } from '@/ui/toldJobs';
+import { saleErrorText } from './checkout/texts';
 import type { CashAdjustment, ShiftCloseInput, ShiftOpenInput } from './shifts';
 import type { SalePayload } from './submitSale';
 
@@ -14,6 +16,11 @@ const reasonOf = (refused: Refused) => {
   return /^\w+$/.test(told) ? codeText('mobile.pos2.err.', told) : told;
 };
 
+const whyNotSold = (e: unknown) => {
+  const { title, lines } = saleErrorText(e as ApiError);
+  return joined(title, ...lines);
+};
+
 /** The money of a refused sale lies in the drawer: the cashier has to know. */
 function tellSale({ grand_total, tenders = [] }: SalePayload, refused: Refused): Told {
   const sale = {
@@ -21,7 +28,9 @@ function tellSale({ grand_total, tenders = [] }: SalePayload, refused: Refused):
     sum: grand_total,
     more: tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)}: ${money(amount)}`),
   };
-  if (typeof refused === 'string' || refused.code !== 'sold_on_account') return { ...sale, reason: reasonOf(refused) };
+  if (typeof refused === 'string' || refused.code !== 'sold_on_account') {
+    return { ...sale, reason: refusalText(refused, whyNotSold) };
+  }
   const { doc_no, customer_name } = refused;
   const known = [doc_no, customer_name].filter(Boolean).join(', ');
   return { ...sale, reason: textOf('mobile.pos2.sold_on_account', { sale: known }), isOver: true };

@@ -3,13 +3,11 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useFeatureAllowed } from '@/core/features';
-import { readRefused } from '@/core/outbox';
 import { onNetwork } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { ownText } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
 import { decimal, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -22,13 +20,14 @@ import { UnsentJobs } from '@/ui/unsentJobs';
 import { useCourierStore } from '@/workspaces/courier/actions';
 import { type CourierDayRoute, departAll, recalcMyRoute } from '@/workspaces/courier/calls';
 import { LocationDisclosure } from '@/workspaces/courier/disclosure';
+import { courierErr } from '@/workspaces/courier/errors';
 import { NextStop } from '@/workspaces/courier/nextStop';
 import { loadRoute, routeFault } from '@/workspaces/courier/routeLoad';
 import { RouteMap } from '@/workspaces/courier/routeMap';
 import { BatteryTip, ShiftCard } from '@/workspaces/courier/shiftCard';
 import { StopRow } from '@/workspaces/courier/stopRow';
 import { currentFix, isTracking } from '@/workspaces/courier/tracking';
-import { COURIER_WRITES, courierRefusal } from '@/workspaces/courier/unsent';
+import { COURIER_WRITES } from '@/workspaces/courier/unsent';
 import { useShift } from '@/workspaces/courier/useShift';
 
 const EVERY = 60_000;
@@ -54,7 +53,7 @@ export default function CourierRouteScreen() {
       for (const { order_id, name, error } of failed ?? []) {
         if (told.current.has(order_id)) continue;
         told.current.add(order_id);
-        const conflict = t('mobile.courier.conflict', { msg: courierRefusal(readRefused(error ?? '')) });
+        const conflict = t('mobile.courier.conflict', { msg: error });
         if (name) tell(name, conflict);
         else tell(conflict);
       }
@@ -88,7 +87,7 @@ export default function CourierRouteScreen() {
     try {
       await step();
     } catch (e) {
-      tell(ownText(e));
+      tell(courierErr(e));
     }
     setWorking(false);
   };

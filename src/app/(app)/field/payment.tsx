@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
-import { ownText } from '@/ui/errors';
+import { errorText, ownText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -37,6 +37,8 @@ type Asked = 'reject' | 'cancel' | 'cancel_req';
 
 type Params = { id: string; kind?: string };
 
+const payErr = (e: unknown) => errorText(e, { keys: (code) => [`mobile.pay.err.${code}`], none: ownText });
+
 /** A notification may put another payment in the place of this one: nothing entered here goes over to it. */
 export default function PaymentRoute() {
   const { id, kind } = useParams<Params>();
@@ -49,7 +51,7 @@ function PaymentDetail({ id, kind }: Params) {
   const router = useRouter();
   const approves = useAuthStore((s) => hasPerm(s.claims, 'payment.approve'));
   const payment = useRecord(() => fetchPayment(kind, id), {
-    errorText: ownText,
+    errorText: payErr,
     terms: ({ amount, method, old_amount, change_kind, pending_change }) => [
       [amount, method, old_amount, change_kind],
       [pending_change?.id, pending_change?.amount],

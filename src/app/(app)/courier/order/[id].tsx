@@ -12,19 +12,20 @@ import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { ShareButton } from '@/ui/serverFiles';
+import { refusalText } from '@/ui/toldJobs';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { type CourierAction, loadQueued, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
 import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
+import { courierErr } from '@/workspaces/courier/errors';
 import { deliveredBody, statusOf } from '@/workspaces/courier/order';
 import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
 import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHead';
 import { shareQaime } from '@/workspaces/courier/qaime';
 import { loadRoute } from '@/workspaces/courier/routeLoad';
 import { currentFix } from '@/workspaces/courier/tracking';
-import { courierRefusal } from '@/workspaces/courier/unsent';
 
 export default function CourierOrder() {
   const { id } = useParams<{ id: string }>();
@@ -100,7 +101,7 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
       else {
         onAnswer(result.order);
         const other = otherAmount(result.order, taken); // he had set off without a network, and has taken what was shown
-        if (other) tell(t('mobile.courier.conflict', { msg: courierRefusal(other) }));
+        if (other) tell(t('mobile.courier.conflict', { msg: refusalText(other, courierErr) }));
         if (!navigation.isFocused()) loadRoute().catch(() => {}); // he is back on a route that still has it open
       }
       setForm(null);
