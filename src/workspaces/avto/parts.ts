@@ -3,7 +3,7 @@ import { api, del, patch, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
-import { fetchPurchaseOrder, fetchPurchaseOrders, type PurchaseOrder } from '@/workspaces/purchasing/orders';
+import { fetchPurchaseOrder, fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
 
 // The parts of the dealership: products of the catalogue with numbers, the cars that they fit, and what can replace them.
 
@@ -326,10 +326,8 @@ const order = createsRecord({
   },
   send: (body, signal) => post<DraftOrder[]>(`${PATH}/proposal/create-pos`, body, { signal }),
 });
-/** Makes a draft for each supplier. After a lost answer it tells of the one by which they were found. */
+/** Makes a draft for each supplier. After a lost answer it names none: they are found by one of them. */
 export const createPurchaseOrders = async (lines: OrderLine[]): Promise<DraftOrder[]> => {
   const made = await order({ lines });
-  if (Array.isArray(made)) return made;
-  const { doc_no, lines: there = lines } = made as Partial<PurchaseOrder>;
-  return [{ doc_no: doc_no ?? '', lines: there.length }];
+  return Array.isArray(made) ? made : [];
 };

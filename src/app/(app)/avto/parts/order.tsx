@@ -31,7 +31,7 @@ export default function PartsOrder() {
   const page = useRef<FlatList>(null);
   const count = useBasketCount();
   const [all, setAll] = useState(false);
-  const [created, setCreated] = useState<readonly DraftOrder[]>([]);
+  const [created, setCreated] = useState<readonly DraftOrder[] | null>(null);
   const record = useRecord(() => fetchProposal(all), {
     question: String(all),
     errorText: avtoErr,
@@ -70,7 +70,7 @@ export default function PartsOrder() {
             <>
               <AvtoTabs active="p_order" basket={count} />
               {record.data && <Kpis kpis={record.data.kpis} />}
-              {created.length > 0 && <Created orders={created} />}
+              {created && <Created orders={created} />}
               <View style={kit.row}>
                 <View style={kit.fill}>
                   <SectionLabel>{t('partsA.proposal')}</SectionLabel>
