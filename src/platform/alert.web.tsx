@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useEffect, useId, useRef } from 'react';
+import { type MouseEvent, type SyntheticEvent, useEffect, useId, useRef } from 'react';
 import { create } from 'zustand';
 
 export type AlertButton = { text: string; style?: 'default' | 'cancel' | 'destructive'; onPress?: () => void };
@@ -28,6 +28,19 @@ export const showText = (text: string, title = '') =>
 export function AlertHost() {
   const dialog = useWaiting((all) => all[0]);
   return dialog && <Box key={dialog.id} {...dialog} />;
+}
+
+const REST = 1000; // ms
+const NEAR = 44; // pixels
+
+/** A quick second tap on an answer isn't for what has come to light below it. */
+function shield({ nativeEvent: { clientX, clientY } }: MouseEvent) {
+  const stop = (event: PointerEvent) => {
+    const isNear = Math.hypot(event.clientX - clientX, event.clientY - clientY) < NEAR;
+    if (isNear && event.pointerType === 'touch') event.stopPropagation();
+  };
+  window.addEventListener('click', stop, true);
+  setTimeout(() => window.removeEventListener('click', stop, true), REST);
 }
 
 /** The browser's own dialog: it keeps the focus inside, the page behind it still, and gives the focus back. */
@@ -81,7 +94,7 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
             </button>
           )}
           {buttons.map(({ text, style = 'default' }, i) => (
-            <button key={i} type="submit" value={i} style={{ ...BUTTON, color: INK[style] }}>
+            <button key={i} type="submit" value={i} onClick={shield} style={{ ...BUTTON, color: INK[style] }}>
               {text}
             </button>
           ))}
