@@ -1,7 +1,11 @@
 import { openLink } from '@/platform/links';
 
-/** People write the 0 of "050" after the country's code, too. */
-const dialled = (phone: string) => phone.replace(/[^\d+]/g, '').replace(/^(\+|00)?9940(?=\d{9}$)/, '$1994');
+/** People write the 0 of "050" after the country's code, too, and a sheet drops it from a number that begins with it. */
+const dialled = (phone: string) =>
+  phone
+    .replace(/[^\d+]/g, '')
+    .replace(/^(\+|00)?9940(?=\d{9}$)/, '$1994')
+    .replace(/^(?=\d{9}$)/, '0');
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 const DIGITS = 9; // of a number without its country

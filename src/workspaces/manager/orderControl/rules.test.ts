@@ -44,6 +44,7 @@ test.each<[Partial<AlertLogEntry>, string, string | null]>([
 test('a phone number is dialled without what people write into it', () => {
   expect(telUrl('+994 (50) 123-45-67')).toBe('tel:+994501234567');
   expect(telUrl('+994 050 123 45 67')).toBe('tel:+994501234567');
+  expect(telUrl('50 123 45 67')).toBe('tel:0501234567');
 });
 
 test('an order begins in the field only for those who work there', () => {
