@@ -59,14 +59,15 @@ describe('a visit', () => {
     expect(visits()).toEqual([expect.objectContaining({ plate: '10-AB-417', service_text: 'Təkər açılışı' })]);
   });
 
-  test('whose answer was lost is booked once', async () => {
-    open(`${BOOK}&plate=10-AB-417`);
+  test('whose answer was lost is booked once, for his own car though he writes its plate otherwise', async () => {
+    open(BOOK);
+    await type('Qeydiyyat nişanı', '10ab 417');
     await press('Təkər açılışı');
     await press('10:00');
     company.faults.next({ kind: 'drop', match: 'POST /avto-book' });
     await pressButton('Yazıl');
     await screen.findByText(/^Yazıldınız: .* 10:00$/);
-    expect(visits()).toHaveLength(1);
+    expect(visits()).toEqual([expect.objectContaining({ plate: '10-AB-417' })]);
   });
 
   test('of a car that the workshop does not know may be booked when the answer was lost', async () => {

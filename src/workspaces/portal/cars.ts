@@ -91,10 +91,13 @@ type Booking = {
 
 const plain = (plate: string | null) => (plate ?? '').toUpperCase().replace(/İ/g, 'I').replace(/[\s-]/g, '');
 
+/** The customer's car with this plate, however he writes it. */
+export const carWith = (plate: string | null, cars: readonly PortalCarSummary[]) =>
+  cars.find((one) => plain(plate) && plain(one.plate) === plain(plate));
+
 /** The visits that are booked for the customer's car with this plate. */
 async function visitsOf(plate: string | null, signal: AbortSignal): Promise<PortalVisit[]> {
-  const { cars } = await fetchPortalCars(signal);
-  const car = cars.find((one) => plain(plate) && plain(one.plate) === plain(plate));
+  const car = carWith(plate, (await fetchPortalCars(signal)).cars);
   if (!car) throw new ApiError(403, ''); // of another car the customer can't see whether it is booked
   return (await fetchPortalCar(car.id, signal)).bookings;
 }

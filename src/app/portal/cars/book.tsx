@@ -21,7 +21,16 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { type BookPage, bookingToken, bookService, fetchBookPage, fetchBookSlots } from '@/workspaces/portal/cars';
+import {
+  type BookPage,
+  bookingToken,
+  bookService,
+  carWith,
+  fetchBookPage,
+  fetchBookSlots,
+  fetchPortalCars,
+  type PortalCarSummary,
+} from '@/workspaces/portal/cars';
 import { loadMe } from '@/workspaces/portal/session';
 import { portalError } from '@/workspaces/portal/shared';
 
@@ -36,9 +45,10 @@ export default function PortalBook() {
   const token = bookingToken(path);
   const page = useFresh(
     async () => {
+      const own = fetchPortalCars().catch(() => null); // without them the plate goes as it is typed
       const answer = await fetchBookPage(token);
       if (!usePortalStore.getState().me) await loadMe(); // in his name it is booked
-      return answer;
+      return { ...answer, cars: (await own)?.cars ?? [] };
     },
     { question: token, focus: false, errorText: pageError },
   );
@@ -46,7 +56,7 @@ export default function PortalBook() {
   return <Booking key={`${path} ${plate}`} token={token} page={page.data} plate={plate} />;
 }
 
-type Props = { token: string; page: BookPage; plate: string };
+type Props = { token: string; page: BookPage & { cars: readonly PortalCarSummary[] }; plate: string };
 
 function Booking({ token, page, plate: own }: Props) {
   const { t } = useTranslation();
@@ -72,7 +82,7 @@ function Booking({ token, page, plate: own }: Props) {
     const body = {
       name: me.name || me.phone,
       phone: me.phone,
-      plate: plate.trim() || null,
+      plate: carWith(plate, page.cars)?.plate ?? (plate.trim() || null),
       job_type_ids: [...services],
       note: note.trim() || null,
       starts_at: start,
