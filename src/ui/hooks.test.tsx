@@ -723,6 +723,22 @@ test.each([
   expect(result.current).toMatchObject({ form: { name: 'second' }, touched: false });
 });
 
+test.each([
+  ['0123456', '123456', 'another barcode'],
+  ['1,50', '1.5', 'the same number'],
+])('of %s, typed while a colleague saves %s, the form knows that it is %s', (typed, saved, what) => {
+  type Source = { code: string };
+  const { result, rerender } = renderHook(
+    ({ source }: { source: Source }) =>
+      useFill(source, (there: Source) => there, { code: '' }, false, { yields: true }),
+    { initialProps: { source: { code: '' } } },
+  );
+  act(() => result.current.set({ code: typed }));
+  rerender({ source: { code: saved } });
+  act(() => result.current.showMine?.());
+  expect(result.current.form.code).toBe(what === 'the same number' ? saved : typed);
+});
+
 test('what has yielded in one row can be put back, though others have yielded or been typed since', () => {
   type Line = { id: string; qty: string };
   type Order = { lines: Line[] };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { mergeRows } from '@/core/mergeRows';
-import { sameFields, sameRows } from '@/core/sameFields';
+import { changedFields, sameRows } from '@/core/sameFields';
 import { dotted } from './numbers';
 import { useBegin } from './working';
 
@@ -25,7 +25,7 @@ type Merging<F> = {
 };
 
 const plain = (value: unknown) => (typeof value === 'string' ? dotted(value) : value);
-const differs = (one: unknown, other: unknown) => !sameFields({ one: plain(one) }, { one: plain(other) });
+const differs = (one: unknown, other: unknown) => 'one' in changedFields({ one: plain(one) }, { one: plain(other) });
 
 /** `mine` is how the fields would stand if what was typed had not yielded to a newer answer. */
 type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F>; sent: readonly F[] };
@@ -40,7 +40,10 @@ function merged<F>(name: keyof F, { rows, sent = [] }: Merging<F>, before: F, mi
   return mergeRows(old, own, now, asSent, theirs, out) as F[keyof F];
 }
 
-/** What was typed, over a newer answer, and what of it has yielded to that. */
+/**
+ * What was typed, over a newer answer, and what of it has yielded to that. Filled with 5, typed 7, and a colleague saves 6: 6
+ * shows, and `mine` is 7. Had 6 been sent from here before, it is no colleague's: 7 shows.
+ */
 function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, rules: Merging<F>) {
   const merging = { ...rules, sent: kept.sent };
   const shown = { ...kept.filled, ...kept.typed };
