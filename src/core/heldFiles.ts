@@ -110,8 +110,8 @@ export async function sendHeld<A>({ key }: HeldFile, work: () => Promise<A>): Pr
     if (e instanceof UnsureError) {
       const { settle } = e;
       if (e.reason === 'earlier') dropSent(e.sent);
-      e.settle = async (pressed) => {
-        const isThere = (await settle?.(pressed)) === true;
+      e.settle = async (how) => {
+        const isThere = (await settle?.(how)) === true;
         if (isThere) dropSent(e.settled);
         return isThere;
       };

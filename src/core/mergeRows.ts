@@ -5,7 +5,8 @@ const nameOf = ({ id, key }: Row) => id ?? key;
 
 /**
  * Keys for the lines of a document by what each is about, such as its product: "a 1", "a 2", "b 1". Where a save replaces
- * the lines, their own ids don't outlive it.
+ * the lines, their own ids don't outlive it. Lines about the same thing are told apart by their place: once the first of them
+ * is gone, what was typed in it lies over the second.
  */
 export function keysOf<T>(lines: readonly T[], about: (line: T) => unknown): string[] {
   const counts = new Map<unknown, number>();
@@ -24,6 +25,39 @@ export const newKey = (): string => `+${++made}`;
 export const EMPTY_KEY = '+0';
 export const isNewKey = (key: string | undefined): boolean => key?.startsWith('+') === true;
 
+/** Whether a row of the newest ones is this one as it was sent. */
+function isAsSent<R extends Row>(one: R, row: R, asSent: (row: R) => object): boolean {
+  if (one === row || (row.id && row.id !== one.id)) return one === row;
+  const { id: _, key: __, ...sent } = asSent(row) as Row;
+  return sameFields(asSent(one), sent);
+}
+
+/** Where the newest rows are just those of one try, whose answer was lost: these, with what was changed since. */
+function overArrived<R extends Row>(
+  tries: readonly (readonly R[])[],
+  mine: readonly R[],
+  newest: readonly R[],
+  asSent: (row: R) => object,
+): R[] | null {
+  const arrived = tries.find(
+    (all) => all.length === newest.length && newest.every((one, i) => isAsSent(one, all[i], asSent)),
+  );
+  if (!arrived) return null;
+  const places = new Map(arrived.map((row, i) => [nameOf(row) ?? row, i]));
+  return mine.map((row) => {
+    const at = places.get(nameOf(row) ?? row);
+    return at === undefined ? row : { ...newest[at], ...changedFields(arrived[at], row) };
+  });
+}
+
+/** Puts the merged rows in the order of somebody's own, unless that is the `usual` one. */
+function inOrderOf<R extends Row>(mine: readonly R[], usual: readonly R[], merged: R[]): R[] {
+  if (usual.every((row, i) => nameOf(row) === nameOf(mine[i]))) return merged;
+  const places = new Map(mine.map((row, i) => [nameOf(row), i]));
+  const placeOf = (row: R) => places.get(nameOf(row)) ?? mine.length;
+  return merged.sort((a, b) => placeOf(a) - placeOf(b));
+}
+
 /**
  * The rows of a form once the record has changed: what somebody has changed in them lies over the newest ones, so that a
  * colleague's change of another row, or of another field, stands. A row taken out stays out unless it has changed meanwhile;
@@ -40,21 +74,8 @@ export function mergeRows<R extends Row>(
   theirs = false,
   sent: readonly (readonly R[])[] = [],
 ): R[] {
-  const isAsSent = (one: R, row: R) => {
-    if (one === row || (row.id && row.id !== one.id)) return one === row;
-    const { id: _, key: __, ...sent } = asSent(row) as Row;
-    return sameFields(asSent(one), sent);
-  };
-  const arrivedAs = [mine, ...sent].find(
-    (all) => all.length === newest.length && newest.every((one, i) => isAsSent(one, all[i])),
-  );
-  if (arrivedAs && !sameRows(newest, before)) {
-    const places = new Map(arrivedAs.map((row, i) => [nameOf(row) ?? row, i]));
-    return mine.map((row) => {
-      const at = places.get(nameOf(row) ?? row);
-      return at === undefined ? row : { ...newest[at], ...changedFields(arrivedAs[at], row) };
-    });
-  }
+  const since = sameRows(newest, before) ? null : overArrived([mine, ...sent], mine, newest, asSent);
+  if (since) return since;
   const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
   const [old, own] = [byName(before), byName(mine)];
   const there = new Set(newest.map(nameOf));
@@ -76,18 +97,13 @@ export function mergeRows<R extends Row>(
   });
   const added = mine.filter((row) => {
     if (!isNew(row) || kept.includes(row)) return false;
-    const at = arrived.findIndex((one) => isAsSent(one, row));
+    const at = arrived.findIndex((one) => isAsSent(one, row, asSent));
     if (at >= 0) arrived.splice(at, 1);
     return at < 0;
   });
-  const merged = [...kept, ...added];
   const stays = (row: R) => {
     const now = own.get(nameOf(row));
     return now !== undefined && !isNew(now);
   };
-  const usual = [...before.filter(stays), ...mine.filter(isNew)];
-  if (usual.every((row, i) => nameOf(row) === nameOf(mine[i]))) return merged;
-  const places = new Map(mine.map((row, i) => [nameOf(row), i])); // somebody has put them in an order of his own
-  const placeOf = (row: R) => places.get(nameOf(row)) ?? mine.length;
-  return merged.sort((a, b) => placeOf(a) - placeOf(b));
+  return inOrderOf(mine, [...before.filter(stays), ...mine.filter(isNew)], [...kept, ...added]);
 }

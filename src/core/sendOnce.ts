@@ -59,7 +59,7 @@ export class UnsureError extends ToldError {
    * Looks once more, and tells whether it is there now and the user needn't press again. `pressed`: he just has, so that the
    * same write is about to find it and to give it as its answer.
    */
-  settle?: (pressed?: boolean) => Promise<boolean>;
+  settle?: (how?: { pressed: boolean }) => Promise<boolean>;
   /** What that has found: the input that was sent. */
   settled: unknown = null;
   /** Another press was promised to look first, as with money and goods: nothing else may settle it. */
@@ -183,7 +183,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
   const forms = new Map<string, object | null>(); // where the last try came from
-  const found = new WeakMap<object, Found<R> & { text: string }>(); // by form: what its last press has found to be booked
+  const givenBack = new WeakMap<object, Found<R> & { text: string }>(); // by form: what its last press has found to be booked
 
   const keyOf = (of: P) => `${owner()}|${kind}|${typeof of === 'string' ? of : of.id}`;
   const storedAs = (key: string) => `sent|${key}`;
@@ -238,8 +238,8 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   async function send(key: string, input: I, secret: S | undefined, { form, me, finds }: Press): Promise<A | R> {
     if (owner() !== me) throw new Error('another user has signed in'); // while it waited for its turn
     const text = JSON.stringify(input);
-    const last = form && found.get(form);
-    if (form) found.delete(form);
+    const last = form && givenBack.get(form);
+    if (form) givenBack.delete(form);
     if (last?.text === text) throw new UnsureError('earlier', last.record, input, true, last.what);
     const of = write.of(input);
     const ready = prepared;
@@ -255,7 +255,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
         if (same && !anew) {
-          if (form && !way.needsNone) found.set(form, { ...there, text });
+          if (form && !way.needsNone) givenBack.set(form, { ...there, text });
           return there.record;
         }
         throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried, there.what);
@@ -311,11 +311,13 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       .then(() => send(key, input, secret, press))
       .catch((e) => {
         if (e instanceof UnsureError) {
-          e.settle = async (pressed) => {
-            const there = await settle(write.of(input), pressed);
+          e.settle = async (how) => {
+            const there = await settle(write.of(input), how);
             e.settled = there?.input;
             return there !== null;
           };
+          // A state can be looked up by anybody; money only by the press that was promised it, or the note is gone and that
+          // press sends again.
           e.byPress = !way.needsNone;
         }
         throw e;
@@ -327,7 +329,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     return result;
   }
 
-  async function settle(of: P, pressed = false): Promise<{ input: I; record: R } | null> {
+  async function settle(of: P, { pressed } = { pressed: false }): Promise<{ input: I; record: R } | null> {
     const key = keyOf(of);
     if (pressing && forms.get(key) === pressing && !way.needsNone) return null;
     const note = await recall(key);

@@ -4,6 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError, NoAnswerError } from '@/core/api';
+import { createsRecord } from '@/core/booked';
 import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
@@ -408,10 +409,35 @@ describe('a record and what is done with it', () => {
     await reads[1].refuse(new Error('no connection'));
     await pay();
     await reads[2].answer({ left: '0', stock: 5 });
-    expect(settle).toHaveBeenCalledWith(true); // the write itself finds it again, or asks
+    expect(settle).toHaveBeenCalledWith({ pressed: true }); // the write itself finds it again, or asks
     await writes[1].answer();
     expect(after).toHaveBeenCalledTimes(1);
     expect(now.hook.refusal).toBeNull();
+  });
+
+  test('a payment without an answer is sent once, though the page has loaded again before the next press', async () => {
+    const booked: { id: string }[] = [];
+    let isReached = true;
+    const takePayment = createsRecord({
+      kind: 'payment',
+      of: () => 'customer',
+      list: async () => (isReached ? [...booked] : Promise.reject(new NoAnswerError(null))),
+      same: () => true,
+      send: async (_: { amount: number }) => {
+        booked.push({ id: `${booked.length}` });
+        isReached = false;
+        throw new NoAnswerError(null);
+      },
+    });
+    const now = onScreen(() => useRecord(async () => ({ id: 'customer' }), { terms: () => 'the same' }));
+    await act(async () => {});
+    const pay = () => act(() => now.hook.act('pay', () => takePayment({ amount: 5 })));
+    await pay();
+    expect(now.hook.refusal).toBe(i18n.t('mobile.common.booked.unknown'));
+    isReached = true;
+    await leaveAndReturn();
+    await pay();
+    expect([booked.length, now.hook.refusal]).toEqual([1, null]);
   });
 
   test('that another step is booked is not told as if it were this one', async () => {

@@ -144,15 +144,15 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   /** The press looks for what was sent. A save that isn't there is a new one: a colleague may have changed the record since. */
   const looksFirst = async () => {
     const { byPress, settle } = unsure.current ?? {};
-    return isOpen() && (byPress || !settle || (await settle(true)));
+    return isOpen() && (byPress || !settle || (await settle({ pressed: true })));
   };
   /**
    * "Press again" goes once the record shows that it has: by now that may be the button of the next step. True when it turns
-   * out to be booked.
+   * out to be booked. `money`: it is of the kind that only a press may look up. `pressed`: the same action just was.
    */
-  const settle = async (byPress = false, pressed = false) => {
+  const settleLast = async ({ money = false, pressed = false } = {}) => {
     const open = unsure.current;
-    if (open?.byPress !== byPress || !(await open.settle?.(pressed)) || unsure.current !== open) return false;
+    if (open?.byPress !== money || !(await open.settle?.({ pressed })) || unsure.current !== open) return false;
     unsure.current = null;
     acts.refuse((why) => (why === errorText(open) ? null : why));
     return true;
@@ -165,7 +165,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   };
   const reread = async () => {
     const now = await read(isOld() ? fromServer : (load) => load());
-    void settle();
+    void settleLast();
     return now;
   };
   const record = useFresh(load && reread, {
@@ -179,7 +179,15 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
 
   /**
    * The record as the user has agreed to it. Has it changed since, it shows and nothing is sent. The change may be what an
-   * earlier press has sent, whose answer was lost: pressed again, the same action gets the record as it was, and finds that.
+   * earlier press has sent, whose answer was lost:
+   *
+   * | the record by now | what earlier press has no answer   | this press                                                |
+   * | ----------------- | ---------------------------------- | --------------------------------------------------------- |
+   * | unchanged         | any, or none                       | is sent                                                   |
+   * | changed           | none, or one that isn't booked     | "changed"                                                 |
+   * | changed           | another action, and it is booked   | "earlier"                                                 |
+   * | changed           | the same action, and it is booked  | "there"                                                   |
+   * | changed           | the same action, of money or goods | only looks for it, and asks where the user alone can tell |
    */
   const agreed = async (action: string) => {
     finds.current = false;
@@ -194,8 +202,8 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
-    const isThere = await settle();
-    const isKnown = isThere || (await settle(true, again));
+    const isThere = await settleLast();
+    const isKnown = isThere || (await settleLast({ money: true, pressed: again }));
     // What only the user can tell is asked by the same press.
     if (!isKnown && !(again && unsure.current?.byPress)) throw new ToldError(i18n.t('mobile.common.changed'));
     if (!again) throw new UnsureError('earlier');
