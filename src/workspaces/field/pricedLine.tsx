@@ -23,6 +23,15 @@ export function LastPrice({ of }: { of: CustomerPrice | undefined }) {
   );
 }
 
+/** What the office has taken off a line. */
+export function LineDiscount({ sum, currency }: { sum: number | undefined; currency?: string }) {
+  const { t } = useTranslation();
+  if (!sum) return null;
+  return (
+    <Text style={kit.muted}>{`${t('mobile.sales2.discount')}: ${amountsOf({ currency_code: currency })(sum)}`}</Text>
+  );
+}
+
 const TOLERANCE = 0.004;
 
 type Props = {
@@ -34,6 +43,8 @@ type Props = {
   basePrice: number;
   /** What counts now. */
   price: number;
+  /** Taken off the line as a whole. */
+  discount?: number;
   /** The typed price, if there is one. */
   typed?: string;
   customerPrice?: CustomerPrice;
@@ -47,7 +58,7 @@ type Props = {
 /** One line before it is sold: its price can be typed over by those who may. */
 export const PricedLine = memo(function PricedLine(p: Props) {
   const { t } = useTranslation();
-  const { id, name, unit, qty, price, typed, customerPrice, currency, rate = 1 } = p;
+  const { id, name, unit, qty, price, discount, typed, customerPrice, currency, rate = 1 } = p;
   const write = amountsOf({ currency_code: currency });
   const count = `${qtyText(qty)}${unit ? ` ${uom(unit)}` : ''} ×`;
   const text = typed ?? decimal(p.basePrice, 2);
@@ -73,6 +84,7 @@ export const PricedLine = memo(function PricedLine(p: Props) {
         ) : (
           <Text style={kit.text}>{`${count} ${write(price)}`}</Text>
         )}
+        <LineDiscount sum={discount} currency={currency} />
         <LastPrice of={customerPrice} />
         {below && (
           <Text style={[kit.muted, { color: colors.warning }]}>
@@ -80,7 +92,7 @@ export const PricedLine = memo(function PricedLine(p: Props) {
           </Text>
         )}
       </View>
-      <Text style={kit.amount}>{write(qty * price)}</Text>
+      <Text style={kit.amount}>{write(qty * price - (discount ?? 0))}</Text>
     </View>
   );
 });

@@ -8,7 +8,9 @@ import { businessToday, today } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { leadsToEarlier } from '@/ui/earlier';
 import { errorText } from '@/ui/errors';
-import { joined, money } from '@/ui/format';
+import { joined, money, uom } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
 import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
@@ -16,11 +18,19 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { useBackStep } from '@/ui/useStay';
 import { CustomerGate } from '@/workspaces/field/gates';
+import { inOtherUnit } from '@/workspaces/field/order/rules';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
 import { createPreOrder, type FieldOrderBody } from '@/workspaces/field/orders';
 import { GoodsStep } from '@/workspaces/field/preorder/goodsStep';
 import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
-import { deliveryDay, hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
+import {
+  deliveryDay,
+  hasBadText,
+  linesOf,
+  overDiscounted,
+  sentLines,
+  totalOf,
+} from '@/workspaces/field/preorder/rules';
 import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
 import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
 import { missingPrices } from '@/workspaces/field/pricesToSend';
@@ -71,7 +81,9 @@ function FieldOrder() {
 
   const faultOf = () => {
     if (hasBadText(draft, mayOverride)) return t('mobile.crm2.bad_number');
-    return order.short && t('mobile.field.order_over_stock', { name: order.short.product.name_az });
+    if (order.short) return t('mobile.field.order_over_stock', { name: order.short.product.name_az });
+    const over = overDiscounted(lines);
+    return over ? t('mobile.field.order_over_discounted', { name: over.product.name_az }) : null;
   };
   const goOn = () => {
     const fault = faultOf();
@@ -153,6 +165,15 @@ function FieldOrder() {
       return create(form, warehouse, asDraft);
     });
 
+  const boxed = start && inOtherUnit(start.fetched); // a change that waits on this phone doesn't tell
+  if (boxed) {
+    const text = t('mobile.field.order_other_unit', { name: boxed.product_name ?? '', unit: uom(boxed.unit) });
+    return (
+      <PageScroll>
+        <Notice tone="orange" icon="package-variant-closed" text={text} />
+      </PageScroll>
+    );
+  }
   if (step === 1) return <GoodsStep order={order} tab={tab} onTab={setTab} error={error} onContinue={goOn} />;
   return (
     <ReviewStep order={order} edits={Boolean(edit)} busy={busy} error={error} onBack={() => setStep(1)} onSend={send} />

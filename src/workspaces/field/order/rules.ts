@@ -34,6 +34,12 @@ export function canEditOrder(order: SalesOrder, claims: Claims | null): boolean 
   );
 }
 
+/**
+ * What is sold in another unit than its stock is kept in, such as a box. The phone orders in that of the stock only: an order
+ * with such a line is changed on the web.
+ */
+export const inOtherUnit = (order: SalesOrder) => order.lines?.find((line) => line.alt_unit);
+
 export const canDeleteDraft = (order: SalesOrder, claims: Claims | null): boolean =>
   order.status === 'draft' && hasPerm(claims, 'sales.order.delete_draft') && (!isAgent(claims) || isOwn(order, claims));
 

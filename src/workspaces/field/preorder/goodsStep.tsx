@@ -44,6 +44,7 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
             product={product}
             value={draft.qty[product.id]}
             price={priceOf(draft, product, { prices, mayOverride })}
+            discount={draft.discounts[product.id]}
             currency={draft.currency}
             left={order.leftOf(product.id)}
             customerPrice={prices[product.id]}

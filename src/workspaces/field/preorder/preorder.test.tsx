@@ -6,7 +6,7 @@ import { appOf, press, pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldOrder from '@/app/(app)/field/order';
-import { orderEditJob } from '@/core/outbox';
+import { enqueueJob, orderEditJob } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
@@ -87,6 +87,25 @@ test('back on the second step keeps the order, also when a link has opened it', 
   expect(screen.getByDisplayValue('1')).toBeTruthy();
 });
 
+test('a discount of the office is taken off what is left of its line, and never more than that', async () => {
+  const order = company.tables.salesOrders.find(
+    (one) => one.created_by === agent.id && one.status === 'submitted',
+  ) as Row;
+  order.lines = [{ ...order.lines[0], qty: '10', unit_price: '7.56', discount_amount: '15.00' }];
+  open(`edit=${order.id}`);
+  await screen.findByText('Endirim: 15,00 ₼');
+  screen.getByText('60,60 ₼');
+  await act(async () => void fireEvent.changeText(screen.getByDisplayValue('10'), '1'));
+  await press('Davam et');
+  await screen.findByText(/endirim malın dəyərindən çoxdur/);
+  await act(async () => void fireEvent.changeText(screen.getByDisplayValue('1'), '5'));
+  await press('Davam et');
+  await screen.findByText('Endirim: 15,00 ₼');
+  expect(screen.getAllByText('22,80 ₼')).toHaveLength(2);
+  await press('Yadda saxla');
+  await waitFor(() => expect(order.total).toBe('22.80'));
+});
+
 test('a change made without a network waits on the phone, with the lines that the phone does not show', async () => {
   const order = company.tables.salesOrders.find(
     (one) => one.created_by === agent.id && one.status === 'submitted',
@@ -136,4 +155,15 @@ test('goods added to an order cost what its customer pays, though his prices com
   await press('Yadda saxla');
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/dəyişdirildi$/));
   expect(order.lines.filter((line: Row) => line.unit_price === '0.10')).toHaveLength(1);
+});
+
+test('an order with goods by the box is not changed here, also not once more', async () => {
+  const order = company.tables.salesOrders.find(
+    (one) => one.created_by === agent.id && one.status === 'submitted',
+  ) as Row;
+  Object.assign(order.lines[0], { alt_unit: true, unit: 'box' });
+  await enqueueJob('waits', 'order_edit', { order_id: order.id, lines: [] });
+  open(`edit=${order.id}`);
+  await screen.findByText(/başqa ölçü vahidi ilə satılır \(qutu\)/);
+  expect(screen.queryByText('Davam et')).toBeNull();
 });

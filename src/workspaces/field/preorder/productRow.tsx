@@ -10,13 +10,14 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import type { CustomerPrice } from '@/workspaces/customers/customerPrices';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
-import { LastPrice } from '../pricedLine';
+import { LastPrice, LineDiscount } from '../pricedLine';
 
 type Props = {
   product: LocalProduct;
   /** Undefined until the agent has taken the product up. */
   value: string | undefined;
   price: number;
+  discount: number | undefined;
   currency: string;
   left: number | null;
   customerPrice: CustomerPrice | undefined;
@@ -28,6 +29,7 @@ export const ProductRow = memo(function ProductRow({
   product,
   value,
   price,
+  discount,
   currency,
   left,
   customerPrice,
@@ -35,10 +37,11 @@ export const ProductRow = memo(function ProductRow({
 }: Props) {
   const { t } = useTranslation();
   const { name_az: name, unit } = product;
+  const chosen = numberOf(value) > 0;
   return (
     <OrderableRow
       name={name}
-      chosen={numberOf(value) > 0}
+      chosen={chosen}
       add={{
         label: t('mobile.ui.more'),
         disabled: left === 0,
@@ -59,6 +62,7 @@ export const ProductRow = memo(function ProductRow({
           </Text>
         )}
       </Text>
+      {chosen && <LineDiscount sum={discount} currency={currency} />}
       <LastPrice of={customerPrice} />
     </OrderableRow>
   );

@@ -58,13 +58,14 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
         <ListFrame
           items={lines}
           keyOf={({ product }) => product.id}
-          row={({ product, qty, price }) => (
+          row={({ product, qty, price, discount }) => (
             <PricedLine
               id={product.id}
               name={product.name_az}
               unit={product.unit}
               qty={qty}
               price={price}
+              discount={discount}
               basePrice={basePrice(draft, product, prices)}
               typed={draft.prices[product.id]}
               customerPrice={prices[product.id]}

@@ -13,6 +13,8 @@ export type Draft = {
   prices: Readonly<Record<string, string>>;
   /** The prices of the order that is changed. */
   stored: Readonly<Record<string, number>>;
+  /** What the office has taken off its lines: the same sum, whatever is left of them. */
+  discounts: Readonly<Record<string, number>>;
   /** Lines of products that this phone doesn't have: they go back as they came. */
   carried: readonly SentLine[];
   /** The order's currency, and what one of it costs in manats, in which the price lists are. */
@@ -32,6 +34,7 @@ export const NEW_DRAFT: Draft = {
   qty: {},
   prices: {},
   stored: {},
+  discounts: {},
   carried: [],
   currency: 'AZN',
   rate: 1,
@@ -59,15 +62,19 @@ export function priceOf(draft: Draft, product: LocalProduct, { prices, mayOverri
   return typed === undefined ? basePrice(draft, product, prices) : roundMoney(numberOf(typed));
 }
 
-export type OrderLine = { product: LocalProduct; qty: number; price: number; amount: number };
+export type OrderLine = { product: LocalProduct; qty: number; price: number; discount?: number; amount: number };
 
 export const linesOf = (draft: Draft, asked: Asked): OrderLine[] =>
   draft.products.flatMap((product) => {
     const qty = roundQty(numberOf(draft.qty[product.id])); // as it is sent
     if (qty <= 0) return [];
     const price = priceOf(draft, product, asked);
-    return [{ product, qty, price, amount: qty * price }];
+    const discount = draft.discounts[product.id];
+    return [{ product, qty, price, discount, amount: qty * price - (discount ?? 0) }];
   });
+
+/** A line from which more was taken off than its goods cost by now. */
+export const overDiscounted = (lines: readonly OrderLine[]) => lines.find(({ amount }) => roundMoney(amount) < 0);
 
 export const totalOf = (lines: readonly OrderLine[]) => sumMoney(lines.map((line) => line.amount));
 export const piecesOf = (lines: readonly OrderLine[]) => sumQty(lines.map((line) => line.qty));
@@ -134,6 +141,7 @@ export function fromOrder(order: SalesOrder, products: readonly LocalProduct[]):
     products: found,
     qty: Object.fromEntries(lines.map((line) => [line.product_id, plain(line.qty)])),
     stored: Object.fromEntries(lines.map((line) => [line.product_id, numberOf(line.unit_price)])),
+    discounts: Object.fromEntries(lines.map((line) => [line.product_id, numberOf(line.discount_amount)])),
     carried: lines
       .filter((line) => !isKnown.has(line.product_id))
       .map(({ product_id, qty, unit_price }) => ({ product_id, qty: String(qty), unit_price: String(unit_price) })),
