@@ -109,6 +109,11 @@ type Options<T> = Telling &
     stays?: boolean;
     /** Whether it is by now just as the form has it, such as after a save whose answer was lost. */
     isWanted?: (record: T) => boolean;
+    /**
+     * How it has been settled for good, such as a sale by its payment: told beside "already booked", as the action pressed now
+     * may settle it in another way. Empty while it is still open.
+     */
+    settledAs?: (record: T) => Promise<string>;
   };
 
 /** To compare by. The key of a form's line is made anew each time, and only lists have an order. */
@@ -132,7 +137,7 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
   const { question = '', watch, focus, copy, start, title, errorText = anyError } = options;
-  const { terms, steady = (all: T) => all, stays, isWanted } = options;
+  const { terms, steady = (all: T) => all, stays, isWanted, settledAs } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
@@ -206,6 +211,8 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const isKnown = isThere || (await settleLast({ money: true, pressed: again }));
     // What only the user can tell is asked by the same press.
     if (!isKnown && !(again && unsure.current?.byPress)) throw new ToldError(i18n.t('mobile.common.changed'));
+    const how = isThere && (await settledAs?.(now).catch(() => ''));
+    if (how) throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${how}`, true);
     if (!again) throw new UnsureError('earlier');
     if (isThere) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
     finds.current = true;

@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { ordersOf } from 'demo/sales/orderBook';
-import { colleagueBooks } from 'demo/testing';
+import { colleagueBooks, losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -214,6 +214,20 @@ describe('the card', () => {
     await act(async () => pressAlert('Tamamla'));
     await waitFor(() => expect(order.status).toBe('completed'));
     expect(company.books.money.movesOf(String(default_id))[0]).toMatchObject({ to: default_id, amount: order.total });
+  });
+
+  test('who takes the money after goods were given on credit learns how they are booked', async () => {
+    const order = await open(
+      (one) => one.status === 'ready' && one.payment_terms === 'cash' && one.source === 'office',
+    );
+    losesAnswer(company, '/complete', 'GET /sales-orders', 'POST /sales-orders');
+    await press('Nisyə ver');
+    await act(async () => pressAlert('Tamamla'));
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/), { timeout: 4000 });
+    company.faults.clear();
+    await press('Müştəriyə verilib, ödənişi al');
+    await act(async () => pressAlert('Tamamla'));
+    await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(`Artıq yazılıb: nisyə, ${money(order.total)}`));
   });
 
   test('while the cash desks can’t be read, goods are given on credit at once and for money soon', async () => {

@@ -2,12 +2,15 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useFeaturesStore } from '@/core/features';
 import { useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
 import { errorText } from '@/ui/errors';
+import { lower, money } from '@/ui/format';
 import { useRecord } from '@/ui/useRecord';
 import { creditErrText } from '@/workspaces/credit/saleCredit';
 import { useApiErrorText } from '../errors';
 import type { SalesOrder, SalesOrderLine } from '../orderRecord';
 import { fetchSalesOrder, keptSalesOrder, markOrderSeen } from '../orders';
+import { fetchSaleDetail } from '../sales';
 import { isPortal, type OrderRights, rightsOf } from './rules';
 
 export type FullOrder = SalesOrder & { lines: SalesOrderLine[] };
@@ -23,6 +26,13 @@ export type OrderCard = {
 };
 
 const DECIDE_NOTHING = ['prep', 'ready', 'delivery'];
+
+/** "On credit, 75.60 ₼", once the order is a sale. */
+async function paidAs({ completed_sale_id: id }: SalesOrder): Promise<string> {
+  if (!id) return '';
+  const { tenders, grand_total } = await fetchSaleDetail(id);
+  return `${tenders.map(({ type }) => lower(codeText('mobile.sales2.pm_', type))).join(' + ')}, ${money(grand_total)}`;
+}
 
 /** One order on the office's card. */
 export function useOrderCard(id: string) {
@@ -44,6 +54,7 @@ export function useOrderCard(id: string) {
       copy: () => keptSalesOrder(id),
       terms: ({ status, total, lines }, action) =>
         DECIDE_NOTHING.includes(action) ? undefined : [status, total, lines.map((line) => [line.product_id, line.qty])],
+      settledAs: paidAs,
       errorText: (e, action) => (action ? creditErrText(t, e, apiText) : errorText(e)),
       title: t('mobile.sales2.action_failed'),
     },
