@@ -215,7 +215,10 @@ describe('a payment for a contract', () => {
   const book = (amount: string) =>
     post(`/credit/internal/${id}/payments`, { amount, location_id: store(), note: null });
 
-  test('whose answer is lost is not taken again before the contract shows what is booked', async () => {
+  test.each([
+    ['reads the contract', () => payment.reload()],
+    ['presses', () => payment.pay(store())],
+  ])('whose answer is lost is only told to be booked when the user %s again', async (_, again) => {
     company.faults.next({ kind: 'drop', match: 'POST /credit/internal' });
     company.faults.next({ kind: 'delay', ms: 1, match: 'GET /credit/internal', times: 2 });
     company.faults.next({ kind: 'status', match: 'GET /credit/internal', times: 2 });
@@ -224,7 +227,7 @@ describe('a payment for a contract', () => {
     expect(payment.refusal).toContain('hələ bilinmir');
     expect(payment.form.amount).toBe('25.00');
 
-    await act(async () => void (await payment.reload()));
+    await act(async () => void (await again()));
     expect(payment).toMatchObject({ refusal: null, done: expect.stringContaining('25,00 ₼'), form: { amount: '' } });
     expect(amounts()).toEqual(['25.00', expect.anything()]);
   });

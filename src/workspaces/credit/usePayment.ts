@@ -24,7 +24,6 @@ export function usePayment(id: string) {
       if (!earlier) return credit;
       const { close, amount } = earlier.input;
       booked(earlier.input);
-      record.refuse(null); // it said that nobody knows yet
       setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.earlier_ok', { v: money(amount) }));
       return fetchInternalCredit(id);
     },
@@ -49,6 +48,8 @@ export function usePayment(id: string) {
   };
   return {
     ...record,
+    /** What was refused or unknown is out of date once something is told as booked. */
+    refusal: done ? null : record.refusal,
     credit: data,
     form,
     set: (change: Partial<typeof EMPTY>) => setForm({ ...form, ...change }),
