@@ -60,6 +60,7 @@ function refusal(e: unknown): string {
       `returns.err.${code}`,
       { whole_units_only: 'retl.whole_only', gift_note_required: 'mobile.pos2.returns.gift_note_required' }[code] ?? '',
       code === 'doc_date_before_source' ? 'retl.err_date_before_sale' : '',
+      `mobile.sales2.cr.err.${code}`,
     ],
     values: () => ({ date: fmtDate(String(source_date ?? '')) }),
     none: 'mobile.pos2.offline_error',

@@ -23,7 +23,8 @@ import { stillToReturn } from './basket';
 type Entry = { qty: string; damaged: boolean };
 const NONE: Entry = { qty: '', damaged: false };
 const loadError = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_error' });
-const refusal = (e: unknown) => errorText(e, { keys: (code) => [`returns.err.${code}`], none: ownText });
+const refusal = (e: unknown) =>
+  errorText(e, { keys: (code) => [`returns.err.${code}`, `mobile.sales2.cr.err.${code}`], none: ownText });
 
 /** Goods of one sale come back; their value lowers what the customer owes. */
 export function SoldReturnForm({ customer, sale: id }: { customer: string; sale: string }) {

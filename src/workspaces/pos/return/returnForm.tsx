@@ -42,7 +42,10 @@ const TEXTS: Record<string, string> = {
   not_returnable: 'mobile.pos2.returns.err_not_returnable',
 };
 const failure = (e: unknown) =>
-  errorText(e, { keys: (code) => [TEXTS[code] ?? ''], none: 'mobile.pos2.offline_error' });
+  errorText(e, {
+    keys: (code) => [TEXTS[code] ?? '', `mobile.sales2.cr.err.${code}`],
+    none: 'mobile.pos2.offline_error',
+  });
 
 type Props = {
   sale: Sale;
