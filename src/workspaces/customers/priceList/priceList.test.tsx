@@ -1,5 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import PriceListScreen from '@/app/(app)/manage/customers/price-lists/[id]';
@@ -46,6 +48,26 @@ test('a price typed while the others are being saved is kept', async () => {
   expect([priceOf(milk), priceOf(yoghurt)]).toEqual(['1.90', undefined]);
   expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('1,95');
   expect(screen.queryByLabelText(yoghurt.name_az)).toBeNull();
+});
+
+test('a price that a colleague has changed meanwhile shows before it is replaced', async () => {
+  const [list] = company.tables.priceLists;
+  const [milk, yoghurt] = firstOf(list);
+  const [item, other] = [milk, yoghurt].map(
+    (product) => company.tables.priceListItems.find(({ id }) => id === `${list.id}.${product.id}`) as Row,
+  );
+  const edits = createPriceEdits();
+  renderRouter({ index: () => <ProductsTab listId={list.id} editable edits={edits} reloadLists={done} /> });
+  const field = await screen.findByLabelText(milk.name_az);
+  fireEvent.changeText(field, '1,9');
+  fireEvent.changeText(screen.getByLabelText(yoghurt.name_az), '3');
+  item.price = '2.50';
+  await press('Qiymətləri yadda saxla (2)');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(field).toHaveDisplayValue('2.50');
+  await press('Mənim yazdığımı göstər');
+  await press('Qiymətləri yadda saxla (2)');
+  await waitFor(() => expect([item.price, other.price]).toEqual(['1.90', '3.00']));
 });
 
 test('a customer moves here from his other list', async () => {

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 import type { Amount } from '@/core/amount';
 import { searchProducts } from '@/core/catalog';
+import { lookNow, ToldError } from '@/core/sendOnce';
 import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
@@ -12,12 +13,13 @@ import { SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
+import { MineAgain } from '@/ui/mineAgain';
 import { MoneyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAnswer } from '@/ui/useAnswer';
 import { useRecord } from '@/ui/useRecord';
-import { fetchPriceListItems, savePriceListItems } from '../priceLists';
+import { fetchPriceListItems, type PriceListItem, savePriceListItems } from '../priceLists';
 import {
   changesOf,
   difference,
@@ -27,6 +29,7 @@ import {
   priceOf,
   typedSince,
   writtenPrice,
+  yieldTo,
 } from './edits';
 
 const MOST = 80;
@@ -38,11 +41,19 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const saved = useRef<PriceEdits>(null); // until the prices are here, the typed ones are the only true ones
+  const [mine, setMine] = useState<PriceEdits>({}); // typed, but a colleague's newer price shows
+  const givesWay = (items: readonly PriceListItem[], sent?: PriceEdits) => {
+    const yielded = yieldTo(items, edits, sent);
+    if (Object.keys(yielded).length === 0) return false;
+    setMine((last) => ({ ...last, ...yielded }));
+    return true;
+  };
   const load = async () => {
     const sent = saved.current;
     const items = await fetchPriceListItems(listId);
     if (sent) edits.setState(typedSince(sent, edits.getState()), true);
     saved.current = null;
+    givesWay(items, sent ?? undefined);
     return items;
   };
   const { data: items, ...record } = useRecord(load, { focus: false });
@@ -66,12 +77,20 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
     const sent = edits.getState();
     return record.act(
       'save',
-      () => savePriceListItems(listId, changesOf(sent)),
+      async () => {
+        if (givesWay(await lookNow(() => fetchPriceListItems(listId)))) throw new ToldError(t('mobile.common.changed'));
+        return savePriceListItems(listId, changesOf(sent));
+      },
       () => {
         saved.current = sent;
+        setMine({});
         reloadLists();
       },
     );
+  };
+  const showMine = () => {
+    edits.setState({ ...mine, ...edits.getState() });
+    setMine({});
   };
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
@@ -95,6 +114,7 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
         }}
         foot={rows && <Text style={kit.muted}>{t('mobile.prices.products_hint')}</Text>}
       />
+      <MineAgain inset record={{ showMine: Object.keys(mine).length > 0 ? showMine : null }} />
       {editable && edited > 0 && (
         <FooterButton
           label={t('mobile.prices.save_items', { n: edited })}
