@@ -61,6 +61,7 @@ export default function BankFile() {
               text={[
                 t('mobile.hr2.w.pr.no_bank_account'),
                 ...missing.map(({ name, net_pay }) => `• ${name}: ${mask(net_pay)}`),
+                t('mobile.hr2.w.pr.pays_all'),
               ].join('\n')}
             />
           )}

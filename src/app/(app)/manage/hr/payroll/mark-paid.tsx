@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { ChipSet } from '@/ui/chipSet';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
@@ -23,7 +24,8 @@ import { fetchRun, type PaidFrom, payRun, runTerms } from '@/workspaces/payroll/
 /** Whose pay of the run is paid already, only the server's own message says. */
 const payErr = (e: unknown, action?: string) => {
   const { code, message } = detailOf(e);
-  return [hrErr(e, action), code === 'salary_already_paid' && message].filter(Boolean).join('\n');
+  const more = code === 'salary_already_paid' ? [message, i18n.t('mobile.hr2.w.pr.pays_all')] : [];
+  return [hrErr(e, action), ...more].filter(Boolean).join('\n');
 };
 const SOURCES: PaidFrom[] = ['bank', 'cash'];
 
