@@ -111,7 +111,7 @@ export function EntryView({ entry, record }: { entry: JournalEntry; record: Entr
       {stored.length > 0 && <Notice tone="red" icon="alert-circle-outline" text={stored.join('\n')} />}
       <Lines entry={entry} />
       <TextSheet
-        visible={sheet === 'reject'}
+        visible={sheet === 'reject' && actions.includes('reject')}
         title={t('mobile.acc3.gl.reject')}
         placeholder={t('mobile.acc3.gl.reject_reason')}
         confirm={t('mobile.acc3.gl.reject')}
@@ -124,7 +124,7 @@ export function EntryView({ entry, record }: { entry: JournalEntry; record: Entr
         {inSheet}
       </TextSheet>
       <ReverseSheet
-        visible={sheet === 'reverse'}
+        visible={sheet === 'reverse' && actions.includes('reverse')}
         busy={busy === 'reverse'}
         onSubmit={(body) => act('reverse', body)}
         onClose={() => setSheet(null)}

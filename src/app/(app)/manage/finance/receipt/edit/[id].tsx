@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -20,6 +21,9 @@ import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts'
 import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 
 const START = { ...NEW_PAY, day: '' };
+/** An earlier correction that is booked has replaced this payment: the page then leads to the new one, and nothing goes out again. */
+const editErr = (e: unknown, action?: string) =>
+  e instanceof UnsureError && e.reason === 'earlier' ? '' : paymentErr(e, action);
 
 export default function ReceiptEditScreen() {
   const { id } = useParams<{ id: string }>();
@@ -31,7 +35,7 @@ function Edit({ id }: { id: string }) {
   const router = useRouter();
   const leave = useLeave();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.edit'));
-  const record = useForm(() => fetchCustomerReceipt(id), correctionOf, START, { errorText: paymentErr });
+  const record = useForm(() => fetchCustomerReceipt(id), correctionOf, START, { errorText: editErr });
   const { data: r, form, set } = record;
   const [reason, setReason] = useState('');
   const desks = usePayDesks();
