@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { isRefusal } from '@/core/api';
+import { type ApiError, isRefusal } from '@/core/api';
 import { ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection, SearchBox, ToggleRow } from '@/ui/form';
-import { joined, money } from '@/ui/format';
+import { joined, money, qty as qtyText, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { isBadNumber } from '@/ui/numbers';
@@ -101,6 +101,11 @@ function NewReturn({ number }: { number: string }) {
       });
     } catch (e) {
       if (isRefusal(e)) unsure.current.delete(line.line_id);
+      if (open && (e as ApiError).code === 'cannot_cancel_confirmed') {
+        throw new ToldError(
+          t('mobile.pur2.ret.first_booked', { qty: `${qtyText(open.qty)} ${uom(line.unit)}`.trim() }),
+        );
+      }
       throw e;
     }
     unsure.current.delete(line.line_id);
