@@ -174,8 +174,8 @@ test('the app that ends while it sends looks first when it is back, and for anot
 });
 
 test.each([
-  ['pay', /yazılıb: \S+ · 500,00\./],
-  ['payInto', /yazılıb: 500,00\./],
+  ['pay', /yazılıb: \S+ · 500,00 ₼\./],
+  ['payInto', /yazılıb: 500,00 ₼\./],
 ] as const)('who corrects a sum is told what is booked already: %s', async (way, text) => {
   const press = (amount: number) => app[way]({ customer_id: customer, amount });
   next('drop');
@@ -356,7 +356,7 @@ test("where many write into the totals, an equal change may be a colleague's", a
   company.tables.payments.push({ id: 'x', customer_id: customer, amount: '77.00' });
   const second = press();
   await until(() => phone.alerts.length > 0);
-  expect(phone.alerts[0].message).toContain('“77,00”');
+  expect(phone.alerts[0].message).toContain('“77,00 ₼”');
   pressAlert(i18n.textOf('common.no'));
   expect([await second, amounts()]).toEqual(['done', [77, 77]]);
 });

@@ -31,11 +31,12 @@ import { useAuthStore } from './session';
 type Named = { id: string | number; doc_no?: string | null; name?: string | null };
 
 const written = (sum: number) => sum.toFixed(2).replace('.', i18n.language === 'en' ? '.' : ',');
-/** The sum that a record or an input names; empty for none. */
-const sumOf = (one: unknown) => {
-  const { amount, body } = Object(one);
-  const sum = amount ?? Object(body).amount;
-  return sum !== undefined && sum !== null && Number.isFinite(Number(sum)) ? written(Number(sum)) : '';
+/** The sum that a record or an input names, in manats unless it says otherwise; empty for none. */
+const sumOf = (one: unknown, isMoney = true): string => {
+  const { amount, currency = 'AZN', body } = Object(one);
+  if (amount === undefined || amount === null) return body ? sumOf(body, isMoney) : '';
+  if (!Number.isFinite(Number(amount))) return '';
+  return written(Number(amount)) + (isMoney ? ` ${currency === 'AZN' ? '₼' : currency}` : '');
 };
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 
@@ -50,6 +51,8 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
     by?: (row: NoInfer<R>) => string | null | undefined;
     /** What the record is called, beside its `amount`; its number or name without this. */
     name?: (row: NoInfer<R>) => string;
+    /** That `amount` is no money, but days, say. */
+    noMoney?: boolean;
     /**
      * For records that don't tell who made them, where several work on one thing, as on a guest's bill. A refusal then stands
      * though there is a new record with the same content, and one that comes after a failure is asked about: they may be a
@@ -67,7 +70,8 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
       const known = new Set(before);
       const fresh = rows.filter((row) => !known.has(row.id) && (write.by?.(row) ?? me) === me);
       const found = (record: R, sure: boolean) => {
-        const [called, sum] = [write.name?.(record) ?? record.doc_no ?? record.name, sumOf(record)];
+        const called = write.name?.(record) ?? record.doc_no ?? record.name;
+        const sum = sumOf(record, !write.noMoney);
         return { record, sure, name: joined(called, sum), what: joined(called, sum || sumOf(input)) };
       };
       const same = await Promise.all(fresh.map((record) => write.same(record, input, signal)));
@@ -148,7 +152,7 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
       const changes = by.map(([name]) => (now[name] ?? 0) - (before[name] ?? 0));
       const what = sumOf(input);
       if (by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT)) {
-        const name = joined(...by.map(([, change]) => written(Math.abs(change))));
+        const name = what || joined(...by.map(([, change]) => written(Math.abs(change))));
         return [{ record: there, sure: !write.shared, name, what }];
       }
       return changes.some((change) => Math.abs(change) >= ABOUT) ? [{ record: there, sure: false, what }] : [];

@@ -38,7 +38,6 @@ export type NewCost = {
 };
 
 const costsOf = async (car: string, signal: AbortSignal) => (await fetchVehicle(car, signal)).costs ?? [];
-const named = ({ amount, currency }: AvtoCost) => `${amount} ${currency}`;
 const isSame = (there: AvtoCost, { cost_type, amount, currency, rate, payee, paid_account }: NewCost) =>
   sameFields(there, { cost_type, amount, currency, payee, paid_account, ...filledOf({ rate }) });
 
@@ -49,7 +48,6 @@ const toCar = createsRecord({
   of: ({ id }: OfCar) => id,
   list: costsOf,
   same: (there, { body }) => isSame(there, body),
-  name: named,
   send: ({ id, body }, signal) => post<unknown>(vehiclePath(id, '/costs'), body, { signal }),
 });
 export const addCost = (car: string, body: NewCost) => toCar({ id: car, body });

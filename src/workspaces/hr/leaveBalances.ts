@@ -61,6 +61,7 @@ export const adjustLeave = createsRecord({
   kind: 'leave_adjustment',
   of: (sent: Correction & { days: string }) => of(sent),
   list,
+  noMoney: true,
   same: (there, { year, days }) => sameFields(there, { tx_type: 'ADJUSTMENT', year, amount: days }),
   send: (body, signal) => post<unknown>(`${PATH}/adjust`, body, { signal }),
 });
@@ -69,6 +70,7 @@ export const setAvailableLeave = createsRecord({
   kind: 'leave_available',
   of: (sent: Correction & { available: string }) => of(sent),
   list,
+  noMoney: true,
   same: (there, { year, available }) => sameFields(there, { year, available_after: available }),
   send: (body, signal) => put<unknown>(`${PATH}/set-available`, body, { signal }),
 });

@@ -2,6 +2,10 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
+import { monthLabel } from '@/ui/days';
+import { joined } from '@/ui/format';
 import { sumMoney } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { Hidden, NormSource } from '@/workspaces/hr/employees';
@@ -114,7 +118,10 @@ export const createRun = createsRecord({
   // A final settlement doesn't say whose it is: then the user is asked.
   same: (there, { year, month, run_type }) =>
     run_type === 'REGULAR' && there.run_type === run_type && there.period_year === year && there.period_month === month,
-  name: ({ run_no }) => run_no,
+  name: (run) => {
+    const month = monthLabel(`${monthOfRun(run)}-01`, i18n.language);
+    return joined(run.run_no, codeText('mobile.hr2.w.pr.types.', run.run_type), month);
+  },
   send: (body, signal) => post<PayrollRun>(PATH, body, { signal }),
 });
 
