@@ -203,9 +203,14 @@ function Received({ row, rows, period, writes, reload }: ReceivedProps) {
   const router = useRouter();
   const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
   const allowed = useMenuAllowed();
-  const { id, result, expense_id } = row;
+  const { id, result, expense_id, issue_date } = row;
+  const open = (purchase: string) =>
+    router.navigate({
+      pathname: '/manage/finance/tax/purchase/[id]',
+      params: { id: purchase, date: issue_date ?? '' },
+    });
   const create = async (id: string) => {
-    if (!(await makesNew(row, rows))) return;
+    if (!(await makesNew(row, rows, allowed('/manage/finance/tax') && open))) return;
     await act(
       'create',
       () => inboxRowToExpense({ id, period }),

@@ -95,13 +95,14 @@ function Match({ row, rows, period, edits, reload }: Props) {
   const allowed = useMenuAllowed();
   const { po_id, issue_date, result } = row;
   const id = row.expense_id ? null : row.id; // it is booked already
+  const open = (purchase: string) => {
+    const back = `/manage/finance/tax/eqaime?period=${period}`;
+    const to = `/manage/finance/tax/purchase/${encodeURIComponent(purchase)}${query({ back, date: issue_date })}`;
+    router.navigate(to as Href);
+  };
   const fix = async () => {
-    if (po_id) {
-      const back = `/manage/finance/tax/eqaime?period=${period}`;
-      const to = `/manage/finance/tax/purchase/${encodeURIComponent(po_id)}${query({ back, date: issue_date })}`;
-      return router.navigate(to as Href);
-    }
-    if (id && (await makesNew(row, rows))) {
+    if (po_id) return open(po_id);
+    if (id && (await makesNew(row, rows, open))) {
       return act(
         'purchase',
         () => eqaimeCreatePurchase({ id, period }),
