@@ -1,4 +1,4 @@
-import { isBadMoney, isNoNumber } from '@/ui/numbers';
+import { isBadMoney } from '@/ui/numbers';
 import type { EarningsRow } from './earnings';
 
 /** The cells of a line: cut at its tabs, else at its semicolons, and only without either at its commas. */
@@ -37,9 +37,9 @@ export const readPasted = (text: string): EarningsRow[] =>
       };
     });
 
-/** The numbers of the rows with an amount such as 1.500, which may be one and a half thousand. */
+/** The numbers of the rows with an amount that is no number, or one such as 1.500, which may be one and a half thousand. */
 export const unclearRows = (rows: readonly EarningsRow[]): number[] =>
   rows.flatMap(({ gross_earnings, vacation_eligible_earnings, overtime_pay }, i) => {
     const amounts = [gross_earnings, vacation_eligible_earnings, overtime_pay].map((amount) => amount ?? '');
-    return amounts.some((amount) => isBadMoney(amount) && !isNoNumber(amount)) ? [i + 1] : [];
+    return isBadMoney(...amounts) ? [i + 1] : [];
   });
