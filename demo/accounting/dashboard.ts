@@ -29,6 +29,8 @@ export function financeDashboard(company: Company) {
       );
     const vat = vatOf(company, day().slice(0, 7));
     const [year, month] = day().split('-').map(Number);
+    const steps = tables.closingSteps.filter(({ id }) => id.startsWith(day().slice(0, 7)));
+    const finished = steps.filter(({ status }) => ['done', 'waived'].includes(status)).length;
     return c.json({
       year,
       month,
@@ -43,10 +45,10 @@ export function financeDashboard(company: Company) {
         vat_payable: dec(vat.payable),
         vat_output: dec(vat.output),
         vat_input: dec(vat.recoverable),
-        close_done: 2,
+        close_done: finished,
         close_total: 6,
-        close_status: 'open',
-        close_warnings: 1,
+        close_status: finished === 6 ? 'closed' : 'open',
+        close_warnings: steps.filter(({ status }) => status === 'warning').length,
       },
       exceptions: [
         { kind: 'approvals', tone: 'amber', count: 3, amount: null, link: '/accounting/approvals' },

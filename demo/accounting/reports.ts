@@ -48,7 +48,8 @@ export function ledgerReports(company: Company) {
           (c.req.query('groups') !== 'false' || !row.is_rollup) &&
           JSON.stringify(row).match(/"[1-9]\d*\.\d\d"|"0\.[^0]|"0\.0[^0]/),
       );
-    return { rows, totals: ledger.balances(lines, from, to) };
+    const leaves = rows.filter((row) => !row.is_rollup);
+    return { rows, totals: Object.fromEntries(SUMS.map((name) => [name, dec(sum(leaves, (row) => row[name]))])) };
   };
   app.get(`${PATH}/turnover-balance`, (c) => c.json(turnovers(c)));
   app.get(`${PATH}/turnover-balance.xlsx`, (c) =>

@@ -1,5 +1,6 @@
+import { left as leftOf } from '../books/ledger';
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse, sum } from '../kit';
+import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse, round2, sum } from '../kit';
 import { RETURN_PASSCODE } from '../pos/till';
 
 /** Goods of one sale that an agent takes back: they are counted against what the customer owes. */
@@ -14,6 +15,11 @@ export function fieldReturns({ app, tables, books }: Company) {
   const left = (line: Row) => Number(line.qty) - (back.get(line.id) ?? 0);
   const net = (line: Row) => Number(line.line_total) / Number(line.qty);
   const asked = (c: Ctx) => find(sales, c.req.param('sale'));
+  /** The debt that a sale on credit has made. */
+  const debtOf = (sale: Row) => {
+    const order = tables.salesOrders.find((one) => one.completed_sale_id === sale.id);
+    return tables.receivables.find(({ id }) => id === order?.debt_id);
+  };
 
   // ---------------------------------------------------------------- by product, over all sales of a customer
 
@@ -28,6 +34,7 @@ export function fieldReturns({ app, tables, books }: Company) {
     return c.json(
       lines.map(({ sale, line }) => {
         const product = tables.products.find((one) => one.id === line.product_id);
+        const debt = debtOf(sale);
         return {
           sale_id: sale.id,
           sale_line_id: line.id,
@@ -43,7 +50,7 @@ export function fieldReturns({ app, tables, books }: Company) {
           unit_refund: dec(net(line)),
           whole_only: product?.unit !== 'kg',
           tender_types: sale.tenders.map(({ type }: Row) => type),
-          open_debt: '0.00',
+          open_debt: dec(debt ? leftOf(debt) : 0),
         };
       }),
     );
@@ -52,7 +59,7 @@ export function fieldReturns({ app, tables, books }: Company) {
     const me = need(c, 'pos.use', 'pos.refund', 'ar.write');
     const { groups, admin_passcode, doc_date } = await body(c);
     if (!may(me, 'pos.refund') && admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
-    const made = groups.map(({ sale_id, refund_method, lines }: Row) => {
+    const made = groups.map(({ sale_id, refund_method, debt_first, lines }: Row) => {
       const sale = find(sales, sale_id);
       const of = { sale_id, sale_doc_no: sale.doc_no };
       if (!isOpen(sale)) refuse(409, 'not_returnable', undefined, of);
@@ -64,22 +71,24 @@ export function fieldReturns({ app, tables, books }: Company) {
         line: find(sale.lines as Row[], one.sale_line_id),
       }));
       if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return', undefined, of);
-      return { sale, refund_method, taken };
+      return { sale, refund_method, debt_first, taken };
     });
+    type Made = { sale: Row; refund_method: string; debt_first: boolean; taken: { qty: number; line: Row }[] };
     return c.json(
-      made.map(
-        ({ sale, refund_method, taken }: { sale: Row; refund_method: string; taken: { qty: number; line: Row }[] }) => {
-          for (const { qty, line } of taken) back.set(line.id, (back.get(line.id) ?? 0) + qty);
-          const refund_amount = dec(sum(taken, ({ qty, line }) => qty * net(line)));
-          return {
-            id: crypto.randomUUID(),
-            doc_no: `QY-${sale.doc_no}`,
-            refund_amount,
-            debt_part: null,
-            refund_method,
-          };
-        },
-      ),
+      made.map(({ sale, refund_method, debt_first, taken }: Made) => {
+        for (const { qty, line } of taken) back.set(line.id, (back.get(line.id) ?? 0) + qty);
+        const refund = round2(sum(taken, ({ qty, line }) => qty * net(line)));
+        const id = crypto.randomUUID();
+        const debt = debt_first || refund_method === 'credit' ? debtOf(sale) : undefined;
+        const amount = debt ? Math.min(refund, leftOf(debt)) : 0;
+        if (debt && amount > 0) {
+          const fields = { id, method: 'return', status: 'recorded' };
+          const given = books.customers.receive(find(customers, sale.customer_id), amount, fields);
+          books.customers.pay(given, [{ debt_id: debt.id, amount }]);
+        }
+        const debt_part = amount > 0 ? dec(amount) : null;
+        return { id, doc_no: `QY-${sale.doc_no}`, refund_amount: dec(refund), debt_part, refund_method };
+      }),
     );
   });
 

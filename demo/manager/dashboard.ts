@@ -56,8 +56,13 @@ export function managerDashboard(company: Company) {
 
   const shelves = ({ ofCustomer, product_id, store_id }: Asked) =>
     books.deposits.shelf({ product_id, store_id }).filter((row) => ofCustomer(row.customer_id));
+  /** Neither what still waits or was rejected, nor what was no money. */
+  const isMoney = ({ status, method, cancelled_at }: Row) =>
+    !cancelled_at &&
+    !['pending', 'rejected'].includes(status) &&
+    !['return', 'opening', 'credit_note'].includes(method);
   const taken = ({ ofCustomer, inTime }: Asked) =>
-    payments.filter((row) => inTime(dayOf(row.created_at)) && ofCustomer(row.customer_id) && !row.cancelled_at);
+    payments.filter((row) => inTime(dayOf(row.created_at)) && ofCustomer(row.customer_id) && isMoney(row));
   const age = (debt: Row) => Math.max(0, Math.round((Date.parse(day()) - Date.parse(debt.date)) / 86_400_000));
   const debts = ({ ofCustomer }: Asked) => receivables.filter((row) => left(row) > 0 && ofCustomer(row.customer_id));
   const aging = (rows: Row[]) =>
