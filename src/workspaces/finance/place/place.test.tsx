@@ -125,6 +125,6 @@ describe('a money place that was used', () => {
       created_at: `${day(-9)}T08:00:00.000Z`,
     });
     await remove(place.name as string);
-    expect(phone.alerts.at(-1)?.buttons ?? []).toHaveLength(0);
+    expect(phone.alerts.at(-1)?.buttons).toHaveLength(1);
   });
 });
