@@ -53,7 +53,7 @@ test('a sum that is corrected after a lost answer yields to what the courier hol
   await type(dl('cash_received'), String(held));
   await press(dl('close_day_confirm'));
   await agree();
-  await screen.findByText(new RegExp(i18n.t('mobile.common.booked.earlier_as', { what: '.*1,00' })));
+  await screen.findByText(new RegExp(i18n.t('mobile.common.booked.earlier_as', { what: '.*1,00 ₼' })));
   expect(Number(screen.getByLabelText(dl('cash_received')).props.value.replace(',', '.'))).toBeCloseTo(held - 1);
 });
 
