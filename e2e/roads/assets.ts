@@ -46,7 +46,7 @@ const wholeLife: Road = async ({ base, open }) => {
   const lastMonth = async (field: RegExp) => {
     await press(field);
     await press('Previous month');
-    await press(/-05$/);
+    await press(/^05\./);
   };
 
   await go('/asset-form');
