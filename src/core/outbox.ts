@@ -140,6 +140,8 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
 
 // The status index serves this form; "not done" would read every row, with its signatures.
 const UNSENT = "status IN ('pending', 'failed')";
+// Booked, only with another sum: whoever did it has to read so, and nothing is left to send.
+const BOOKED = `ifnull(last_error, '') LIKE '{"code":"other_amount"%'`;
 // By the order of storing, not by the time: the phone's clock may have been set back meanwhile.
 const NEWEST = 'ORDER BY rowid DESC';
 
@@ -262,7 +264,7 @@ export async function retryFailedJobs() {
   const user = me();
   // What may be booked is sent again only by who has decided so.
   await (await getDb()).run(
-    `UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND ${OWN} AND last_error IS NOT ?`,
+    `UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND ${OWN} AND NOT ${BOOKED} AND last_error IS NOT ?`,
     user,
     JSON.stringify({ code: MAYBE_BOOKED }),
   );
@@ -375,13 +377,13 @@ export async function leftByOthers(): Promise<LeftWork[]> {
   const user = me();
   return (await getDb()).all(
     `SELECT author, max(payload ->> '$.kept.name') AS name, count(*) AS count FROM outbox
-     WHERE ${UNSENT} AND ${OTHERS} GROUP BY author ORDER BY min(rowid)`,
+     WHERE ${UNSENT} AND NOT ${BOOKED} AND ${OTHERS} GROUP BY author ORDER BY min(rowid)`,
     user,
   );
 }
 
 export const leftBy = async (author: string): Promise<OutboxJob[]> =>
-  (await getDb()).all(`SELECT * FROM outbox WHERE ${UNSENT} AND author = ? ORDER BY rowid`, author);
+  (await getDb()).all(`SELECT * FROM outbox WHERE ${UNSENT} AND NOT ${BOOKED} AND author = ? ORDER BY rowid`, author);
 
 /** Whether the server lacks something of these kinds that colleagues have done on this phone. */
 export async function othersLack(...kinds: string[]): Promise<boolean> {

@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import { appOf, press, startAs } from 'demo/user';
 import CourierRouteScreen from '@/app/(app)/courier';
 import CourierOrder from '@/app/(app)/courier/order/[id]';
-import { jobCare } from '@/core/outbox';
+import { actingUser, jobCare, leftBy } from '@/core/outbox';
 import { drainAll, drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
@@ -81,6 +81,7 @@ test.each(['answered', 'lost'])(
     open('/courier');
     await screen.findByText(/^Müştəridən .* almısınız, uçotda isə 905,74 ₼ yazılıb/);
     expect(phone.alerts.at(-1)?.message).toContain('905,74 ₼');
+    expect(await leftBy(actingUser())).toEqual([]); // the delivery is booked: signing out names nothing
     await press('Oldu');
     await waitFor(async () => expect(await failedCourierJobs()).toEqual([]));
   },
