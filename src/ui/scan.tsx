@@ -117,6 +117,18 @@ type ScanInputProps = {
 };
 
 const ONE_SCAN = 120; // a scanner's line end and the keyboard's done action, one after the other
+const NEXT_KEY = 100; // a scanner types faster
+
+/** What has been typed of a code that has not ended yet. */
+let begun = '';
+
+/** Waits for the end of a code that a scanner is just typing: a question that opens meanwhile would cut it in two. */
+export async function codeEnd() {
+  for (let last = ''; begun && begun !== last; ) {
+    last = begun;
+    await new Promise((resolve) => setTimeout(resolve, NEXT_KEY));
+  }
+}
 
 /** Takes codes from a scanner that types like a keyboard; so it keeps the focus. */
 export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboard }: ScanInputProps) {
@@ -137,8 +149,12 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
     };
   }, [paused]);
 
+  const type = (typed: string) => {
+    begun = typed;
+    setText(typed);
+  };
   const finish = (typed: string) => {
-    setText('');
+    type('');
     requestAnimationFrame(() => {
       if (!off.current) focusInPlace(input.current); // the code may have opened a question
     });
@@ -154,7 +170,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
       <TextInput
         ref={input}
         value={text}
-        onChangeText={(typed) => (/[\r\n]/.test(typed) ? finish(typed) : setText(typed))}
+        onChangeText={(typed) => (/[\r\n]/.test(typed) ? finish(typed) : type(typed))}
         onSubmitEditing={({ nativeEvent }) => finish(nativeEvent.text || text)}
         submitBehavior="submit"
         blurOnSubmit={false} // the same for a browser
@@ -163,6 +179,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
         autoCorrect={false}
         autoComplete="off"
         editable={!paused}
+        autoFocus={noKeyboard}
         showSoftInputOnFocus={!noKeyboard}
         accessibilityLabel={label}
         placeholder={placeholder ?? t('mobile.ui.scan_placeholder')}

@@ -64,6 +64,18 @@ test('scans go on while an unknown code is asked about, and one closed without a
   expect(screen.getByRole('button', { name: '7770001' })).toBeTruthy();
 });
 
+test('an unknown code is asked about once the next one is typed to its end', async () => {
+  const { barcode } = company.tables.products[0];
+  scan('7770001');
+  for (let keys = 1; keys <= barcode.length; keys++) {
+    fireEvent.changeText(screen.getByLabelText('Skan edin'), barcode.slice(0, keys));
+    await act(() => jest.advanceTimersByTimeAsync(20));
+  }
+  scan(barcode);
+  await pressButton('Sayma');
+  await units('1 MÖVQE · 1 ƏDƏD');
+});
+
 test('a count is not posted before the last scan has got into it', async () => {
   const [tea] = company.tables.products;
   scan(tea.barcode);

@@ -6,7 +6,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { errorText } from '@/ui/errors';
 import { qty } from '@/ui/format';
 import { Pill } from '@/ui/rows';
-import { ScanField } from '@/ui/scan';
+import { codeEnd, ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { ProductSearch } from '@/workspaces/catalog/productSearch';
@@ -95,6 +95,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
     onBanner(null);
     try {
       const product = found.current.get(code) ?? (await productByCode(code));
+      if (!product || mode !== 'increment') await codeEnd(); // a question follows
       if (product) {
         found.current.set(code, product);
         pickProduct(product, code);
