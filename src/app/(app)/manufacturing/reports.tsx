@@ -16,7 +16,7 @@ import { TypedDateField } from '@/ui/typedDateField';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { mfgErr } from '@/workspaces/manufacturing/errors';
-import { PctBar, pct } from '@/workspaces/manufacturing/kit';
+import { PctBar, pct as pctText } from '@/workspaces/manufacturing/kit';
 import { useOpenOrder } from '@/workspaces/manufacturing/openOrder';
 import {
   type FloorReports,
@@ -28,8 +28,9 @@ import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 
 const KEY = 'mobile.mfg4.rep';
-/** With the language's mark, as the hours and amounts beside it. */
+/** With the language's mark, as the hours and amounts beside them. */
 const qty = (value: Parameters<typeof serverQty>[0]) => decimal(serverQty(value));
+const pct = (value: Parameters<typeof pctText>[0]) => decimal(pctText(value));
 
 /** What production has brought and cost, and how the shop floor has worked in a period. */
 export default function MfgReportsScreen() {
@@ -106,8 +107,8 @@ function summaryCards(
         <Figure label={t(`${KEY}.scrap`)} value={qty(quality.scrap)} color={warn(quality.scrap)} />
       </Figures>
       <Figures across={2}>
-        <Figure label={t(`${KEY}.reject_rate`)} value={`${quality.reject_rate_pct}%`} />
-        <Figure label={t(`${KEY}.scrap_rate`)} value={`${quality.scrap_rate_pct}%`} />
+        <Figure label={t(`${KEY}.reject_rate`)} value={`${decimal(quality.reject_rate_pct)}%`} />
+        <Figure label={t(`${KEY}.scrap_rate`)} value={`${decimal(quality.scrap_rate_pct)}%`} />
       </Figures>
       <Rows
         title={t(`${KEY}.by_product`)}
