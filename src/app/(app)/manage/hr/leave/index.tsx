@@ -60,6 +60,7 @@ export default function LeaveRequests() {
                   icon="format-list-bulleted-type"
                   tint="purple"
                   title={t('mobile.hr2.w.leave_types')}
+                  subLines={2}
                   subtitle={t('mobile.hr4.leave.types_desc')}
                   onPress={() => router.navigate('/manage/hr/leave/types')}
                 />
@@ -68,6 +69,7 @@ export default function LeaveRequests() {
                   icon="calendar-sync-outline"
                   tint="orange"
                   title={t('mobile.hr2.w.accrual_year_end')}
+                  subLines={2}
                   subtitle={t('mobile.hr4.leave.jobs_desc')}
                   onPress={() => router.navigate('/manage/hr/leave/jobs')}
                 />
