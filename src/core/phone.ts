@@ -5,7 +5,7 @@ const dialled = (phone: string) =>
   phone
     .replace(/[^\d+]/g, '')
     .replace(/^(\+|00)?9940(?=\d{9}$)/, '$1994')
-    .replace(/^(?=\d{9}$)/, '0');
+    .replace(/^(?=[1-9]\d{8}$)/, '0');
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 const DIGITS = 9; // of a number without its country

@@ -45,6 +45,7 @@ test('a phone number is dialled without what people write into it', () => {
   expect(telUrl('+994 (50) 123-45-67')).toBe('tel:+994501234567');
   expect(telUrl('+994 050 123 45 67')).toBe('tel:+994501234567');
   expect(telUrl('50 123 45 67')).toBe('tel:0501234567');
+  expect(telUrl('050 123 45 6')).toBe('tel:050123456'); // another 0 would call abroad
 });
 
 test('an order begins in the field only for those who work there', () => {
