@@ -9,9 +9,9 @@ const dialled = (phone: string) =>
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 const DIGITS = 9; // of a number without its country
-/** The 0 of "050" is none of its digits. */
+/** Neither the country's code nor the 0 of "050" is one of its digits; "99 412 34 56" has no code. */
 export const isWholePhone = (typed: string): boolean =>
-  typed.replace(/\D/g, '').replace(/^(994)?0/, '').length >= DIGITS;
+  typed.replace(/\D/g, '').replace(/^(994(?=\d{7}))?0?/, '').length >= DIGITS;
 
 /** The customer's number as a chat address takes it: digits with the country's code. */
 export function waPhone(phone: string): string {

@@ -44,7 +44,8 @@ describe('leads', () => {
     expect(new Date(sent.next_action_at ?? '').getHours()).toBe(18);
     expect(newLeadOf({ ...form, budget: '0', when: null })).toMatchObject({ budget: null, next_action_at: null });
     expect(['23.500', '23500', '12,,5'].map(isUnclearBudget)).toEqual([true, false, false]);
-    expect(['+994 50-123-45-67', '050 12 34', '050 123 45 6'].map(isWholePhone)).toEqual([true, false, false]);
+    expect(['+994 50-123-45-67', '99 412 34 56'].map(isWholePhone)).toEqual([true, true]);
+    expect(['050 12 34', '050 123 45 6', '+994 50 123 45 6'].map(isWholePhone)).toEqual([false, false, false]);
   });
 });
 
