@@ -31,3 +31,18 @@ test.each([
   await press('Daxil ol');
   await waitFor(() => expect(usePortalStore.getState().token).not.toBeNull());
 });
+
+test('too many tries are told; the number is not tried in another form', async () => {
+  startCompany();
+  await useServerStore.getState().setBaseUrl(BASE);
+  await usePortalStore.getState().clear();
+  const refusal = Response.json({ detail: 'Çox cəhd etdiniz' }, { status: 429 });
+  const asked = jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(refusal);
+  appOf({ login: LoginScreen })('/login');
+  await press('Müştəri');
+  await type('Telefon', '055 333 44 55');
+  await type('Şifrə', 'wrong');
+  await press('Daxil ol');
+  await screen.findByText('Çox cəhd etdiniz');
+  expect(asked).toHaveBeenCalledTimes(1);
+});

@@ -37,10 +37,14 @@ const START: LoginForm = {
 const onlyDigits = (text: string) => text.replace(/\D/g, '');
 export const fullPhone = (text: string) => `+${onlyDigits(signInPhone(text))}`;
 
-/** Who was entered without the country's code is known to the server only as he types it himself. */
+const UNKNOWN = [400, 401, 404, 422];
+/**
+ * Who was entered without the country's code is known to the server only as he types it himself. Any other refusal, such as
+ * of too many tries, is about him.
+ */
 const orAsTyped = <T>(phone: string, typed: string, ask: (phone: string) => Promise<T>): Promise<T> =>
   ask(phone).catch((e) => {
-    if (phone === typed || !(e instanceof ApiError && e.status < 500)) throw e;
+    if (phone === typed || !(e instanceof ApiError && UNKNOWN.includes(e.status))) throw e;
     return ask(typed);
   });
 
