@@ -272,18 +272,26 @@ test('an opening and a closing whose answers are lost are not sent again', async
   expect([closed.offline, await countUnsynced()]).toEqual([undefined, 0]);
 });
 
-test('a shift that was closed while a gateway answered for the server counts as closed at the second press', async () => {
+test('a shift that was closed while the server answered with an error counts as closed at the second press', async () => {
   await doOpenShift(opening());
   const send = globalThis.fetch;
   globalThis.fetch = async (url, init) => {
     const answer = await send(url, init);
-    return String(url).includes('/shifts/') ? new Response('<html>', { status: 502 }) : answer;
+    return String(url).includes('/shifts/') ? new Response('<html>', { status: 500 }) : answer;
   };
-  await expect(doCloseShift(closing(100))).rejects.toMatchObject({ status: 502 });
+  await expect(doCloseShift(closing(100))).rejects.toMatchObject({ status: 500 });
   globalThis.fetch = send;
   const { id } = company.tables.shifts[0];
   expect(await doCloseShift(closing(100))).toMatchObject({ status: 'closed', id });
   expect(useShiftStore.getState().shift).toBeNull();
+});
+
+test('a shift closes on the phone while a gateway answers for the server', async () => {
+  await doOpenShift(opening());
+  answerOnce(new Response('<html>', { status: 502 }));
+  expect(await doCloseShift(closing(100))).toMatchObject({ status: 'closed', offline: true });
+  await allSent();
+  expect(company.tables.shifts[0]).toMatchObject({ status: 'closed', closing_counted: '100.00' });
 });
 
 test('a shift that was opened or closed on another phone is taken as it is', async () => {

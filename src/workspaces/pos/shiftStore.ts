@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isGateway, isRefusal } from '@/core/api';
+import { isRefusal } from '@/core/api';
 import { fetchPlaces } from '@/core/company/places';
 import { getMeta, type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending, type Kept, readdressJobs } from '@/core/outbox';
@@ -211,7 +211,7 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   if (useSyncStore.getState().online && (await tillIsSent())) {
     const opened = await openShift(input).catch(async (e) => {
       const open = await shiftNow(); // only the answer may have been lost, or another phone has opened one
-      if (open || isNoConnection(e) || isGateway(e)) return open;
+      if (open || isNoConnection(e)) return open;
       throw e;
     });
     check();
@@ -263,7 +263,7 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
       const over = (await shiftNow()) === null; // only the answer may have been lost, or another phone has closed it
       check();
       if (over) await turnTo(null);
-      // An earlier press may have closed it though a gateway had answered for the server.
+      // An earlier press may have closed it though the server had answered with an error.
       const ours = over && known && (!isRefusal(e) || (await isClosedWith(known.id, input).catch(() => false)));
       check();
       if (ours) return { ...known, status: 'closed', ended_at: new Date().toISOString() };
