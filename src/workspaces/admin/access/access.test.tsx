@@ -72,16 +72,20 @@ test('an owner is not changed by somebody else', async () => {
   expect(JSON.stringify(tables.users)).toBe(before);
 });
 
-test('nobody takes his own rights by a slip', async () => {
-  const { tables, people } = await startAs('owner');
-  const { id } = people.find(({ key }) => key === 'owner')!;
+test.each([
+  ['owner', 'Kassir'],
+  ['admin', 'Sistem inzibatçısı'],
+])('nobody takes his own rights by a slip: %s, "%s"', async (who, pressed) => {
+  const { tables, people } = await startAs(who);
+  const { id } = people.find(({ key }) => key === who)!;
+  const before = JSON.stringify(tables.users);
   open(`users/${id}`);
   await screen.findByText('Mövsümi satıcı'); // the roles are there
-  await press('Kassir', 0);
+  await press(pressed, 0);
   await press('Yadda saxla');
   await told('Öz hesabınız dəyişdirilsin?');
   await act(async () => pressAlert('Ləğv et'));
-  expect(tables.users.find((one) => one.id === id)?.role).toBe('owner');
+  expect(JSON.stringify(tables.users)).toBe(before);
 });
 
 test('one user gets and loses permissions, as far as the administrator has them', async () => {

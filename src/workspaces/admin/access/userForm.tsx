@@ -48,14 +48,14 @@ export function UserForm({ id }: { id?: string }) {
     if (locked) return close();
     const fault = userFault(form, !id);
     if (fault) return record.refuse(t(fault));
-    const shutsOut = id === me?.sub && (type !== was || !form.active);
+    const loses = type !== was || !form.active || form.roles.some((role) => !own.includes(role));
     const question = {
       title: t('mobile.admin_extra.own_q'),
       message: t('mobile.admin_extra.own_sub'),
       yes: t('mobile.users_form.save'),
       danger: true,
     };
-    if (shutsOut && !(await ask(question))) return;
+    if (id === me?.sub && loses && !(await ask(question))) return;
     return record.act('save', () => saveUser(id, userInput(form, was, roles.data ?? [])), close);
   };
 
