@@ -97,6 +97,8 @@ test('a gateway without its server is no answer either; an error of the server i
   await new Promise((resolve) => setTimeout(resolve, 5));
   jest.mocked(globalThis.fetch).mockResolvedValueOnce(new Response('<html>', { status: 502 }));
   expect(await api('/mobile/home')).toEqual(home);
+  jest.mocked(globalThis.fetch).mockResolvedValueOnce(new Response('upstream error', { status: 503 }));
+  await expect(api('/categories')).rejects.toThrow(NO_ANSWER); // not in the gateway's words
   for (const status of [500, 503]) {
     company.faults.next({ kind: 'status', status });
     await expect(api('/mobile/home')).rejects.toMatchObject({ status });

@@ -8,6 +8,10 @@ import { timeLimit, within } from './timeLimit';
 
 export type ErrorDetail = string | { loc?: (string | number)[]; msg?: string }[] | Record<string, unknown> | null;
 
+/** A gateway that can't reach the server has answered in its place. */
+const isLost = (status: number, detail: ErrorDetail) => [502, 503, 504].includes(status) && detail === null;
+export const isGateway = (e: unknown) => e instanceof ApiError && isLost(e.status, e.detail);
+
 /** The server refused the call; `message` is the text to show. */
 export class ApiError extends Error {
   constructor(
@@ -16,7 +20,7 @@ export class ApiError extends Error {
     readonly body: string = message,
     readonly detail: ErrorDetail = null,
   ) {
-    super(message);
+    super(isLost(status, detail) ? i18n.t('mobile.common.no_connection') : message); // "Bad Gateway" tells a user nothing
     this.name = 'ApiError';
   }
 
@@ -289,10 +293,6 @@ async function refresh(): Promise<Outcome> {
   const { status } = response;
   return status >= 400 && status < 500 && status !== 408 && status !== 429 && !isPage(text) ? 'refused' : 'failed';
 }
-
-/** A gateway that can't reach the server has answered in its place. */
-export const isGateway = (e: unknown) =>
-  e instanceof ApiError && [502, 503, 504].includes(e.status) && e.detail === null;
 
 /** A 401 may also be about the operator who works at a terminal, while the terminal's own session is as good as ever. */
 export const isAboutPass = ({ code = '' }: ApiError) => code.startsWith('operator_pass_');
