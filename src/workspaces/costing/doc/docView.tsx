@@ -55,7 +55,6 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   const close = useClose(KINDS[kind].path);
   const permitted = useAuthStore((session) => hasPerm(session.claims, KINDS[kind].perm));
   const [prices] = useState(makePrices);
-  useAskBack(prices.hasTyped);
   const load = async () => {
     const doc = await fetchCostDoc(id);
     prices.fill(doc, true);

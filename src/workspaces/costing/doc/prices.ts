@@ -49,7 +49,6 @@ export function makePrices() {
       sum += diffOf(line) - before;
       tell();
     },
-    hasTyped: () => typed.size > 0,
     /** The first product whose price nobody can read. */
     unreadable: (): CostDocLine | undefined => [...lines.values()].find((line) => isBadMoney(textOf(line.product_id))),
     /** What is in stock and has no price yet. */
