@@ -99,6 +99,8 @@ export function useFill<S, F extends object>(
   return {
     form,
     touched: Object.keys(now.typed).length > 0,
+    /** Whether a field stands otherwise than in the newest answer. What was typed and taken back doesn't. */
+    isChanged: () => namesOf(now.typed).some((name) => differs(now.filled[name], form[name])),
     /** Whether there are rows that the newest answer hasn't got as they stand here. */
     hasTypedRows: () =>
       namesOf(now.typed).some(

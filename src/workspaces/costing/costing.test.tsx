@@ -122,6 +122,10 @@ test('typed prices change the total, are sent with a point, and outlive a second
   expect(prices.unreadable()?.product_id).toBe('b');
   prices.fill(doc);
   expect([prices.textOf('a'), prices.store.getState().total]).toEqual(['1.1', 0]);
+  prices.type('a', '1.3');
+  expect(prices.isTyped()).toBe(true);
+  prices.type('a', '1.1'); // taken back
+  expect(prices.isTyped()).toBe(false);
 });
 
 test('the valuation is asked for by what is chosen only', async () => {

@@ -25,7 +25,7 @@ export function makePrices() {
     store,
     textOf,
     /** Whether something was typed that the document hasn't got yet. */
-    isTyped: () => typed.size > 0,
+    isTyped: () => [...typed].some((product) => textOf(product) !== String(costNumber(lines.get(product)?.new_cost))),
     /** Takes the prices of the document over; with `keep`, what was typed since the last time stays. */
     fill(doc: CostDoc, keep = false) {
       const kept = new Map(keep ? [...typed].map((product) => [product, textOf(product)]) : []);

@@ -52,7 +52,7 @@ export function useSettlement(loaded: SettlementDetail) {
 
   const [mode, setMode] = useState<Mode>('sold');
   const [notice, setNotice] = useState<string | null>(null);
-  const { form, set, touched } = useFill(settlement, toForm, EMPTY, true);
+  const { form, set, touched, isChanged } = useFill(settlement, toForm, EMPTY, true);
   const { busy, error, setError, run } = useAction((e, name) => {
     const code = e instanceof ApiError ? detailCode(e.detail) : undefined;
     if (code === 'bad_warehouse') return t('cons.settle.err_extra_wh');
@@ -61,7 +61,7 @@ export function useSettlement(loaded: SettlementDetail) {
   });
   const locked = busy !== null;
   useStay(locked && busy !== 'print');
-  useAskBack(() => editable && touched);
+  useAskBack(() => editable && isChanged());
 
   const refills = form.refills || refill_locked;
   const totals = totalsOf(settlement, form.drafts, refills, mode);

@@ -68,7 +68,12 @@ export default function ReorderScreen() {
   const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, anew);
   const [unsure, setUnsure] = useState(false);
   const { data: rows, busy, refusal } = proposals;
-  useAskBack(() => Object.keys(choice.typed).some((product) => !choice.out.has(product)));
+  useAskBack(() =>
+    (rows ?? []).some(({ product_id, suggested_qty: proposed }) => {
+      const typed = choice.typed[product_id];
+      return typed !== undefined && typed !== serverQty(proposed) && !choice.out.has(product_id);
+    }),
+  );
   if (!rows && !proposals.error) return <PageState />;
 
   const locked = busy !== null;

@@ -62,7 +62,7 @@ function Receive({ order, record }: OrderFormProps) {
   const [costs, setCosts] = useState<CostRow[]>([]);
   const [chosen, setMethod] = useState<SplitMethod>('amount');
   const { close, approves, payees } = useOrderForm(order);
-  useAskBack(() => Object.keys(typed).length > 0 || costs.some(isFilled));
+  useAskBack(() => lines.some((line) => textOf(line) !== dec(line.remaining_qty)) || costs.some(isFilled));
   const today = useBusinessToday(); // after midnight the rate may be another one
 
   const coming = lines.filter((line) => numberOf(textOf(line)) > 0);
