@@ -104,7 +104,7 @@ export function useSettlement(loaded: SettlementDetail) {
   };
   const goSign = async () => {
     await proofs.check();
-    if (touched) await save(); // the customer signs for what the server has
+    if (touched) show(await save()); // the customer signs for what the server has
     proofs.expect();
     router.navigate({ pathname: `${base}/sign`, params: { settlement: id } });
   };
