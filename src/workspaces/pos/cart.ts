@@ -112,6 +112,7 @@ useCartStore.subscribe(({ lines }, before) => {
     useSaleExtras.setState({ lineDiscounts, gifts });
   }
 });
+
 /**
  * Takes out what was sold: all, or the lines of an earlier attempt. What has been added to these stays for a sale of its own,
  * without what was given on the whole of the first one. Tells whether there is any.
@@ -124,7 +125,16 @@ export function takeSold(sold?: readonly { product_id: string; qty: Amount }[]):
   });
   useCartStore.setState({ lines });
   if (lines.length === 0) return false;
-  useSaleExtras.setState({ attempt: null, basketDiscount: null, couponId: null, pointsToRedeem: 0 });
+  // So many manats off were given for the pieces that are sold; per cent hold for each piece.
+  const stays = ([id, { type }]: [string, DiscountSpec]) =>
+    type === 'pct' || !sold?.some(({ product_id }) => product_id === id);
+  useSaleExtras.setState(({ lineDiscounts }) => ({
+    attempt: null,
+    basketDiscount: null,
+    couponId: null,
+    pointsToRedeem: 0,
+    lineDiscounts: Object.fromEntries(Object.entries(lineDiscounts).filter(stays)),
+  }));
   return true;
 }
 

@@ -166,12 +166,14 @@ test('what was added after a lost answer stays in the basket when the earlier sa
   company.faults.next({ kind: 'drop', match: '/sales' });
   await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
   for (const product of [goods(), goods(1), goods(1)]) addProduct(product);
+  useSaleExtras.getState().setLineDiscount(goods().id, { type: 'amt', value: 1 });
   expect(takeSold((await sellOnce(sale('cash'))).earlier?.lines)).toBe(true);
   const left = useCartStore.getState().lines.map(({ product, qty }) => [product.id, qty]);
   expect(left).toEqual([
     [goods().id, 1],
     [goods(1).id, 2],
   ]);
+  expect(useSaleExtras.getState().lineDiscounts).toEqual({});
   expect((await sellOnce(sale('cash'))).earlier).toBeUndefined();
   expect(newSales()).toHaveLength(2);
 });
