@@ -202,6 +202,20 @@ test('the way back to the order waits for the dish tapped last, and stays shut w
   await screen.findByText('Göndərilib');
 });
 
+test('a dish that fails at once also keeps the way back shut', async () => {
+  const company = await startAs('waiter');
+  open('/pos');
+  await press('T04');
+  await pressButton('Yemək əlavə et');
+  await screen.findByText('Çoban salatı');
+  company.faults.next({ kind: 'dead', match: 'POST /restaurant/pos/orders' });
+  await press('Çoban salatı');
+  await screen.findByText('Yadda saxlanmadı');
+  await pressButton(/^Sifarişə qayıt/);
+  await press('Çoban salatı');
+  await screen.findByText('Əlavə edildi: Çoban salatı');
+});
+
 test('a reason that could not be sent stays in its sheet', async () => {
   const company = await startAs('head-waiter');
   const [there] = orderAt(company, 'T01');

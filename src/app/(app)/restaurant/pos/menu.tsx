@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { joined, money } from '@/ui/format';
@@ -43,6 +43,8 @@ export default function AddItems() {
   return <Menu key={order} id={order} {...data} />;
 }
 
+const TO_READ = 1000; // why a dish wasn't added
+
 /** The menu for one order: a tap adds a portion. */
 function Menu({ id, categories, items, groups }: { id: string } & Awaited<ReturnType<typeof loadMenu>>) {
   const { t } = useTranslation();
@@ -52,8 +54,10 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   useStay(adding.busy !== null);
   const [added, setAdded] = useState<string | null>(null);
   const [asked, ask] = useState<MenuItem | null>(null);
+  const tapped = useRef(0);
 
   const add = async ({ id: menu_item_id, name }: MenuItem, chosen: readonly Modifier[]) => {
+    tapped.current = Date.now();
     const done = await adding.run('add', async () => {
       ask(null);
       const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
@@ -75,8 +79,14 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   useEffect(() => {
     if (!leaving || adding.busy !== null) return;
     setLeaving(false);
+    tapped.current = 0;
     if (!adding.error) close(); // otherwise the dish that was tapped last isn't on the order
   });
+  const back = () => {
+    if (adding.busy !== null) setLeaving(true);
+    // Without a network a dish fails at once, while the finger is on its way here.
+    else if (!adding.error || Date.now() - tapped.current > TO_READ) close();
+  };
   const lines = data?.lines.filter(({ status }) => status !== 'voided');
   return (
     <View style={kit.page}>
@@ -94,7 +104,7 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
         leads
         label={joined(t('mobile.rest2.pos.back_to_order'), lines && String(lines.length), data && money(data.total))}
         busy={leaving}
-        onPress={() => (adding.busy === null ? close() : setLeaving(true))}
+        onPress={back}
       />
       <ModifierSheet dish={asked} groups={groups} onAdd={add} onClose={() => ask(null)} />
     </View>
