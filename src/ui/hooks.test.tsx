@@ -765,6 +765,19 @@ test.each([
   expect(result.current.form.code).toBe(what === 'the same number' ? saved : typed);
 });
 
+test('what somebody has typed as "05" and saved as 5 is no change of a colleague', async () => {
+  const [reads, writes] = [server<{ days: string }>(), server<void>()];
+  const toForm = ({ days }: { days: string }) => ({ days });
+  const now = onScreen(() => useForm(() => reads.ask(), toForm, { days: '' }));
+  await reads.calls[0].answer({ days: '0' });
+  act(() => now.hook.set({ days: '05' }));
+  await act(async () => void now.hook.act('save', () => writes.ask()));
+  await reads.calls[1].answer({ days: '0' });
+  await writes.calls[0].answer();
+  await reads.calls[2].answer({ days: '5' });
+  expect(now.hook).toMatchObject({ data: { days: '5' }, showMine: null });
+});
+
 test('what has yielded in one row can be put back, though others have yielded or been typed since', () => {
   type Line = { id: string; qty: string };
   type Order = { lines: Line[] };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { mergeRows } from '@/core/mergeRows';
-import { changedFields, sameRows } from '@/core/sameFields';
+import { changedFields, sameFields, sameRows } from '@/core/sameFields';
 import { dotted } from './numbers';
 import { useBegin } from './working';
 
@@ -26,6 +26,8 @@ type Merging<F> = {
 
 const plain = (value: unknown) => (typeof value === 'string' ? dotted(value) : value);
 const differs = (one: unknown, other: unknown) => 'one' in changedFields({ one: plain(one) }, { one: plain(other) });
+/** The server writes a number in its own way: "05" comes back as 5. */
+const isAsSent = (there: unknown, sent: unknown) => sameFields({ one: plain(there) }, { one: plain(sent) });
 
 /** `mine` is how the fields would stand if what was typed had not yielded to a newer answer. */
 type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<F>; sent: readonly F[] };
@@ -49,7 +51,7 @@ function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, rules: M
   const shown = { ...kept.filled, ...kept.typed };
   const before = { ...kept.filled };
   for (const name of namesOf(kept.typed))
-    if (kept.sent.some((one) => !differs(one[name], newest[name]))) before[name] = newest[name];
+    if (kept.sent.some((one) => isAsSent(newest[name], one[name]))) before[name] = newest[name];
   const typed: Partial<F> = {};
   for (const name of namesOf(kept.typed)) {
     const yields = merging.yields === true && kept.from !== null && differs(before[name], newest[name]);
