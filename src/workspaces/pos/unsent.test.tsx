@@ -15,7 +15,8 @@ test('why a sale was refused that had waited is told in the words of the app', a
   await enqueueJob('sale', 'create_sale', { id: 'sale', lines: [], tenders: [] }); // without a shift
   await drainOutbox();
   const [job] = await unsyncedJobs('create_sale');
-  expect(tellJob(TILL_WRITES, job).reason).toBe(i18n.t('mobile.pos2.err.no_open_shift'));
+  for (const last_error of [job.last_error, 'no_open_shift'])
+    expect(tellJob(TILL_WRITES, { ...job, last_error }).reason).toBe(i18n.t('mobile.pos2.err.no_open_shift'));
   await dropJob(job.id);
 });
 

@@ -28,9 +28,8 @@ function tellSale({ grand_total, tenders = [] }: SalePayload, refused: Refused):
     sum: grand_total,
     more: tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)}: ${money(amount)}`),
   };
-  if (typeof refused === 'string' || refused.code !== 'sold_on_account') {
-    return { ...sale, reason: refusalText(refused, whyNotSold) };
-  }
+  if (typeof refused === 'string') return { ...sale, reason: reasonOf(refused) };
+  if (refused.code !== 'sold_on_account') return { ...sale, reason: refusalText(refused, whyNotSold) };
   const { doc_no, customer_name } = refused;
   const known = [doc_no, customer_name].filter(Boolean).join(', ');
   return { ...sale, reason: textOf('mobile.pos2.sold_on_account', { sale: known }), isOver: true };
