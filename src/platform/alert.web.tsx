@@ -33,11 +33,13 @@ export function AlertHost() {
 const REST = 1000; // ms
 const NEAR = 44; // pixels
 
-/** A quick second tap on an answer isn't for what has come to light below it. */
+/** A quick second tap on an answer isn't for what has come to light below it, nor for the next message. */
 function shield({ nativeEvent: { clientX, clientY } }: MouseEvent) {
   const stop = (event: PointerEvent) => {
     const isNear = Math.hypot(event.clientX - clientX, event.clientY - clientY) < NEAR;
-    if (isNear && event.pointerType === 'touch') event.stopPropagation();
+    if (!isNear || event.pointerType !== 'touch') return;
+    event.stopPropagation();
+    event.preventDefault();
   };
   window.addEventListener('click', stop, true);
   setTimeout(() => window.removeEventListener('click', stop, true), REST);
