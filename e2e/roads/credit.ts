@@ -38,6 +38,7 @@ const instalment: Road = async ({ base, open }) => {
   await fault(page, { kind: 'drop', match: 'POST /credit/internal' });
   await page.getByRole('button', { name: 'Take a payment' }).click();
   await page.getByText('The payment is booked').waitFor(); // as the contract says
+  await page.getByText('DO-').nth(1).waitFor();
   equal(await page.getByText('DO-').count(), 2, 'payments of the contract');
 };
 
