@@ -9,7 +9,7 @@ import type { PmRow } from '../productMargin';
 import { daysText, pct, qty } from '../report/format';
 import { FactRow } from '../report/rows';
 import { ClassPill } from './figures';
-import { draftOrder, mayOrder, useDrafted } from './ordering';
+import { draftOrder, useDrafted, type useMayOrder } from './ordering';
 import { adviceText } from './rules';
 
 type Props = {
@@ -18,20 +18,21 @@ type Props = {
   /** The month of the forecast. */
   month: string;
   /** For those who may order goods. */
-  act: ReturnType<typeof useRecord>['act'] | undefined;
+  ordering: (ReturnType<typeof useMayOrder> & Pick<ReturnType<typeof useRecord>, 'act' | 'busy'>) | undefined;
 };
 
 /** A product with what to do about it. */
-export function AdviceRow({ of, first, month, act }: Props) {
+export function AdviceRow({ of, first, month, ordering }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const open = () =>
     router.navigate({ pathname: '/manage/reports/product-margin/[id]', params: { id: of.product_id } });
   const drafted = useDrafted(open); // there a vendor can be chosen
   const amount = of.suggested_qty ?? 0;
-  const order = async () => {
+  const order = async ({ mayOrder, act }: NonNullable<typeof ordering>) => {
     const question = t('mobile.rep3.pm_po_confirm', { name: of.name, qty: qty(amount) });
-    if (await mayOrder(of.product_id, question)) await act?.('order', () => draftOrder(of.product_id, amount), drafted);
+    if (await mayOrder(of.product_id, question))
+      await act(of.product_id, () => draftOrder(of.product_id, amount), drafted);
   };
   const forecast = () => {
     if (of.forecast_qty !== null) return t('mobile.rep3.pm.pcs', { qty: qty(of.forecast_qty) });
@@ -52,8 +53,14 @@ export function AdviceRow({ of, first, month, act }: Props) {
         ]}
         onPress={open}
       />
-      {act && of.action === 'reorder' && numberOf(amount) > 0 && (
-        <Button look="soft" label={t('mobile.rep3.pm.po_create')} onPress={order} style={s.order} />
+      {ordering && of.action === 'reorder' && numberOf(amount) > 0 && (
+        <Button
+          look="soft"
+          label={t('mobile.rep3.pm.po_create')}
+          busy={[ordering.asks, ordering.busy].includes(of.product_id)}
+          onPress={() => order(ordering)}
+          style={s.order}
+        />
       )}
     </>
   );

@@ -1,21 +1,35 @@
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
 import { ApiError } from '@/core/api';
-import { i18n } from '@/i18n/i18n';
 import { ask, tell } from '@/ui/dialog';
 import { NONE } from '@/ui/format';
+import { useAction } from '@/ui/useAction';
+import { useStay } from '@/ui/useStay';
 import { useOpenDocument } from '../openDocument';
 import { fetchDraftsWith, orderProduct } from '../productMargin';
 
 type Draft = Awaited<ReturnType<typeof orderProduct>>;
 
-/** Asks before a product is ordered, with a `question` or when a draft has it already: the advice may not count that. */
-export async function mayOrder(product_id: string, question?: string): Promise<boolean> {
-  const drafts = await fetchDraftsWith(product_id).catch(() => []); // the order itself tells why there is no answer
-  const no = drafts.map(({ doc_no }) => doc_no ?? NONE).join(', ');
-  const message = [question, no && i18n.t('mobile.rep3.pm.in_draft', { no })].filter(Boolean).join('\n');
-  const title = i18n.t('mobile.rep3.pm.po_create');
-  return !message || ask({ title, message, yes: title });
+/**
+ * Asks before a product is ordered, with a `question` or when a draft has it already: the advice may not count that. While
+ * the drafts are looked through, `asks` names the product.
+ */
+export function useMayOrder() {
+  const { t } = useTranslation();
+  const { busy: asks, run } = useAction();
+  useStay(asks !== null);
+  const mayOrder = async (product_id: string, question?: string): Promise<boolean> => {
+    let may = false;
+    await run(product_id, async () => {
+      const drafts = await fetchDraftsWith(product_id).catch(() => []); // the order itself tells why there is no answer
+      const no = drafts.map(({ doc_no }) => doc_no ?? NONE).join(', ');
+      const message = [question, no && t('mobile.rep3.pm.in_draft', { no })].filter(Boolean).join('\n');
+      const title = t('mobile.rep3.pm.po_create');
+      may = !message || (await ask({ title, message, yes: title }));
+    });
+    return may;
+  };
+  return { asks, mayOrder };
 }
 
 /** Orders a product as a draft; null when somebody has to say first from whom. */

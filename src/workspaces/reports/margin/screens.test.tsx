@@ -93,6 +93,27 @@ test('an order is made once though its answer is lost, and the next one waits fo
   expect(drafts()).toBe(before + 1);
 });
 
+test('while the drafts are looked through, the pressed button works, the others wait, and one order comes of it', async () => {
+  open('');
+  const drafts = () => company.tables.purchaseOrders.filter((one) => one.status === 'draft').length;
+  const [before, alerts] = [drafts(), phone.alerts.length];
+  await press('Tövsiyələr');
+  await press(/^Sifariş et \d/);
+  company.faults.next({ kind: 'delay', match: 'GET /purchase', ms: 5000 });
+  await press('Alış sifarişi yarat', 0);
+  const [first, second] = screen.getAllByRole('button', { name: 'Alış sifarişi yarat' });
+  expect(first).toBeBusy();
+  expect(second).toBeDisabled();
+  expect(second).not.toBeBusy();
+  await press('Alış sifarişi yarat', 0);
+  await press('Alış sifarişi yarat', 1);
+  await act(async () => void jest.advanceTimersByTime(6000));
+  expect(phone.alerts).toHaveLength(alerts + 1);
+  await act(async () => pressAlert('Alış sifarişi yarat'));
+  await screen.findByText('the draft');
+  expect(drafts()).toBe(before + 1);
+});
+
 test('a grouping that does not come can be taken back, with the figures still there', async () => {
   open('');
   await screen.findByText('Satılan miqdar');

@@ -24,6 +24,7 @@ export type Order = {
   supplier: Chosen | null;
   /** Ordered already, and what is advised since has not come yet. */
   taken: boolean;
+  busy: boolean;
 };
 
 type Props = {
@@ -66,7 +67,7 @@ export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props)
   );
 }
 
-function OrderForm({ text, asks, supplier, taken, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
+function OrderForm({ text, asks, supplier, taken, busy, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
   const { t } = useTranslation();
   const ready = !taken && !isBadNumber(text) && numberOf(text) > 0 && (!asks || supplier !== null);
   return (
@@ -78,7 +79,7 @@ function OrderForm({ text, asks, supplier, taken, onChange, onSupplier, onOrder 
           <SupplierField title={t('mobile.rep3.supplier')} value={supplier} onChange={onSupplier} placeholder={NONE} />
         </>
       )}
-      <Button look="soft" label={t('mobile.rep3.pm.po_create')} disabled={!ready} onPress={onOrder} />
+      <Button look="soft" label={t('mobile.rep3.pm.po_create')} disabled={!ready} busy={busy} onPress={onOrder} />
     </>
   );
 }

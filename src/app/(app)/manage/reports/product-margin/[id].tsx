@@ -15,7 +15,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { usePmFilters } from '@/workspaces/reports/margin/filterStore';
-import { draftOrder, mayOrder, useDrafted } from '@/workspaces/reports/margin/ordering';
+import { draftOrder, useDrafted, useMayOrder } from '@/workspaces/reports/margin/ordering';
 import { buyersOf, CLASS_TONE, documentsOf, monthText } from '@/workspaces/reports/margin/rules';
 import { SaleDocumentRow, SaleLineRow } from '@/workspaces/reports/margin/saleLines';
 import { StockPanel } from '@/workspaces/reports/margin/stockPanel';
@@ -62,6 +62,7 @@ export default function ProductMarginDetail() {
     }
     showDraft(draft);
   };
+  const { asks: looks, mayOrder } = useMayOrder();
   const order = async () => {
     if (await mayOrder(id))
       await ordering.act('order', () => draftOrder(id, dotted(text), asks ? supplier?.id : undefined), drafted);
@@ -121,6 +122,7 @@ export default function ProductMarginDetail() {
               options.data?.can_po
                 ? {
                     ...{ text, asks, supplier, taken: data.at <= ordered },
+                    busy: looks !== null || ordering.busy !== null,
                     onChange: (text) => setTyped({ text, at: asked.current }),
                     onSupplier: setSupplier,
                     onOrder: order,

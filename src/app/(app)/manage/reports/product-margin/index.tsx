@@ -18,6 +18,7 @@ import { AdviceRow } from '@/workspaces/reports/margin/adviceRow';
 import { useFirst } from '@/workspaces/reports/margin/figures';
 import { usePmFilters } from '@/workspaces/reports/margin/filterStore';
 import { MarginFilters } from '@/workspaces/reports/margin/filters';
+import { useMayOrder } from '@/workspaces/reports/margin/ordering';
 import { forecastMonth, type PmSort, ranked } from '@/workspaces/reports/margin/rules';
 import { GroupRow, MarginKpis, OrderChips, ProductRow, Totals } from '@/workspaces/reports/margin/summary';
 import {
@@ -61,6 +62,7 @@ export default function ProductMargin() {
     title: t('mobile.rep3.pm.po_failed'),
     errorText: (e, action) => (action ? anyError(e, action) : t('mobile.rep3.pm.load_error')),
   });
+  const ordering = useMayOrder();
   const { data } = report;
   const costs = options.data?.with_cost ?? data?.with_cost ?? false;
   const tab = costs ? chosenTab : 'summary';
@@ -198,7 +200,7 @@ export default function ProductMargin() {
                 of={row}
                 first={first}
                 month={forecastMonth(data.forecast_month, i18n.language)}
-                act={options.data?.can_po ? report.act : undefined}
+                ordering={options.data?.can_po ? { ...ordering, act: report.act, busy: report.busy } : undefined}
               />
             )}
             empty={t('mobile.rep3.pm.no_sales')}
