@@ -16,7 +16,7 @@ test.each([
   ['in the middle, between buttons', [400, 80, 48, 100], { left: 150, width: 100 }],
   ['moved away from the buttons', [400, 80, 130, 140], { left: 108, width: 134 }],
   ['moved just as far as needed', [400, 60, 130, 140], { left: 102, width: 140 }],
-  ['cut', [360, 150, 90, 300], { left: 178, width: 64 }],
+  ['narrowed', [360, 150, 90, 300], { left: 178, width: 64 }],
   ['nowhere', [200, 150, 90, 300], { left: 178, width: 0 }],
 ] as const)('a title stands %s', (_, [window, back, end, title], place) => {
   expect(placeTitle(window, back, end, title)).toEqual(place);
@@ -63,6 +63,7 @@ test('the name of the screen before gives way to a title that would be cut', () 
   expect(within(back()).getByText('Geri')).toBeTruthy();
   widthOf(back(), 94);
   expect(within(back()).queryByText('Geri')).toBeNull(); // the arrow alone, by the same name
+  expect(screen.getByRole('header', { name: long }).props.numberOfLines).toBe(2);
 });
 
 test('a screen that a link has opened is not left while something is on its way', async () => {

@@ -21,10 +21,10 @@ import { staysOnBack } from './useStay';
 const SIDE = 16;
 const GAP = 12;
 const TITLE = 18;
-const SMALLEST = 0.85; // of the title's size, before it is cut
+const SMALLEST = 0.85; // of the title's size, before it takes a second line
 const NARROW = 360;
 
-/** Where the title stands: in the middle of the screen, moved and cut only as far as its neighbours ask for. */
+/** Where the title stands: in the middle of the screen, moved and narrowed only as far as its neighbours ask for. */
 export function placeTitle(window: number, back: number, end: number, natural: number) {
   const from = SIDE + back + GAP;
   const reserve = end > 0 ? end + GAP : 0;
@@ -106,8 +106,8 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
       </Text>
       <View style={[s.middleLine, place]}>
         <Text
-          style={[s.title, { fontSize: TITLE * Math.max(scale, SMALLEST) }]}
-          numberOfLines={1}
+          style={[s.title, scale < SMALLEST ? s.twoLines : { fontSize: TITLE * scale }]}
+          numberOfLines={scale < SMALLEST ? 2 : 1}
           accessibilityRole="header"
         >
           {title}
@@ -192,7 +192,7 @@ function AppStackHeader({ options, route, back }: NativeStackHeaderProps) {
         {typeof headerTitle === 'function' ? (
           headerTitle({ children: title, tintColor: colors.text })
         ) : (
-          <Text style={s.appTitle} numberOfLines={1} accessibilityRole="header">
+          <Text style={s.appTitle} numberOfLines={2} accessibilityRole="header">
             {headerTitle ?? title}
           </Text>
         )}
@@ -235,6 +235,7 @@ const s = StyleSheet.create({
   backLabel: { ...fonts.body, maxWidth: 150, fontSize: 17 },
   middleLine: { position: 'absolute', bottom: 8, height: 46, justifyContent: 'center', pointerEvents: 'none' },
   title: { ...fonts.bodyBold, fontSize: TITLE, color: colors.text },
+  twoLines: { fontSize: TITLE * SMALLEST, lineHeight: 19, textAlign: 'center' },
   measure: { position: 'absolute', left: 0, opacity: 0, pointerEvents: 'none' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pill: {
@@ -275,5 +276,5 @@ const s = StyleSheet.create({
   slot: { minWidth: 56 },
   end: { alignItems: 'flex-end', paddingRight: 4 },
   middle: { flex: 1, alignItems: 'center' },
-  appTitle: { ...fonts.bodyBold, fontSize: 17, color: colors.text },
+  appTitle: { ...fonts.bodyBold, fontSize: 17, lineHeight: 21, textAlign: 'center', color: colors.text },
 });
