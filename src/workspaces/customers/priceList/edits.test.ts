@@ -1,4 +1,4 @@
-import { changesOf, difference, isValid, typedSince } from './edits';
+import { changesOf, createPriceEdits, difference, hasNewPrice, isValid, typedSince, yieldTo } from './edits';
 
 test.each([
   ['12,5', '12.50'],
@@ -24,3 +24,18 @@ test.each([
   ['5', 0, null],
   ['1,2,3', 10, null],
 ])('%j beside the base price %d', (text, base, shown) => expect(difference(text, base)).toEqual(shown));
+
+test.each([
+  ['tea', '12,5', false],
+  ['tea', '12.50', false],
+  ['tea', '12.51', true],
+  ['tea', '', true],
+  ['tea', '1,2,3', true],
+  ['milk', ' ', false],
+  ['milk', '0', true],
+])('whether a price would be lost: %s at "%s"', (id, text, isNew) => {
+  const edits = createPriceEdits();
+  yieldTo([{ product_id: 'tea', name: 'Tea', code: null, price: 12.5, base_price: 10 }], edits);
+  edits.setState({ [id]: text });
+  expect(hasNewPrice(edits)).toBe(isNew);
+});

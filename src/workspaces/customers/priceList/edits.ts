@@ -26,6 +26,10 @@ export const typedSince = (sent: PriceEdits, now: PriceEdits): PriceEdits =>
 
 const shown = new WeakMap<PriceEditStore, ReadonlyMap<string, string>>(); // the prices that were typed over
 
+/** Whether a typed price is another one than the list has: the same one typed again is sent, but nothing to lose. */
+export const hasNewPrice = (edits: PriceEditStore): boolean =>
+  changesOf(edits.getState()).some(({ product_id, price }) => price !== (shown.get(edits)?.get(product_id) ?? null));
+
 /**
  * Takes out, and gives, what was typed for products to which a colleague has given another price since: that shows first.
  * `saved` is what this user has just saved himself.

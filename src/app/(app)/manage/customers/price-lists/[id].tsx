@@ -11,7 +11,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
-import { createPriceEdits, type PriceEdits, typedSince } from '@/workspaces/customers/priceList/edits';
+import { createPriceEdits, hasNewPrice, type PriceEdits, typedSince } from '@/workspaces/customers/priceList/edits';
 import { ProductsTab } from '@/workspaces/customers/priceList/productsTab';
 import { ListSettingsSheet } from '@/workspaces/customers/priceList/settingsSheet';
 import { fetchPriceLists } from '@/workspaces/customers/priceLists';
@@ -27,7 +27,7 @@ function PriceListPage({ id }: { id: string }) {
   const list = lists?.find((one) => one.id === id);
   const [tab, setTab] = useState<(typeof TABS)[number]>('products');
   const [edits] = useState(createPriceEdits); // here, so that a look at the customers loses no typed price
-  useAskBack(() => Object.keys(edits.getState()).length > 0);
+  useAskBack(() => hasNewPrice(edits));
   const [imports, setImports] = useState(0);
   const [settings, setSettings] = useState(false);
   const [before, setBefore] = useState<PriceEdits>({}); // what had been typed when the settings were opened
