@@ -2,8 +2,10 @@ import { equal, type Road } from '../road';
 
 const newProduct: Road = async ({ base, open }) => {
   const { page } = await open({ as: 'owner', lang: 'en' });
-  await page.goto(`${base}/manage/inventory/catalog/quick-entry`);
-  await page.getByLabel('Name').fill('Mountain honey 500 g');
+  await page.goto(`${base}/manage/inventory`);
+  await page.getByText('Quick entry').click();
+  await page.getByLabel('Barcode', { exact: true }).waitFor();
+  await page.keyboard.type('4001234500025\nMountain honey 500 g'); // a scanner, then the user
   await page.getByRole('button', { name: 'Make a barcode' }).click();
   await page.getByRole('button', { name: 'Save and next' }).click();
   await page.getByText('1 product saved').waitFor();

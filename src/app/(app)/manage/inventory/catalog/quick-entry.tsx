@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, type TextInput, View } from 'react-native';
 import {
   deleteProduct,
   fetchCategories,
@@ -55,6 +55,7 @@ export default function QuickEntryScreen() {
   const [holder, setHolder] = useState<{ code: string; name: string } | null>(null); // whose barcode it is
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
+  const codeField = useRef<TextInput>(null);
   const created = useRef<{ record: ProductRecord | null; of?: string }>({ record: null });
   const { busy, refusal, refuse, act } = useRecord(null, { errorText: whyNot });
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
@@ -103,6 +104,7 @@ export default function QuickEntryScreen() {
     created.current = { record: null };
     setEntry({ ...same, barcode: '' });
     setHolder(null);
+    codeField.current?.focus();
   };
   const remove = async ({ id, name_az }: SavedEntry) => {
     const sure = await ask({
@@ -146,7 +148,9 @@ export default function QuickEntryScreen() {
             <View style={s.codes}>
               <View style={kit.fill}>
                 <Field
+                  ref={codeField}
                   accessibilityLabel={t('mobile.products.barcode')}
+                  autoFocus={focus === 0} // for the first scan; the next ones go into the name
                   keyboardType="number-pad"
                   autoCapitalize="none"
                   autoCorrect={false}
@@ -154,6 +158,7 @@ export default function QuickEntryScreen() {
                   value={entry.barcode}
                   onChangeText={setBarcode}
                   onBlur={() => checkBarcode(entry.barcode)}
+                  onSubmitEditing={() => setFocus(focus + 1)}
                 />
               </View>
               <Square
