@@ -11,6 +11,7 @@ import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { stackScreenOptions } from '@/ui/header';
+import { dropOrderEdit } from '@/workspaces/sales/orders';
 
 beforeAll(() => initI18n());
 
@@ -106,7 +107,13 @@ test('a discount of the office is taken off what is left of its line, and never 
   await waitFor(() => expect(order.total).toBe('22.80'));
 });
 
-test('a change made without a network waits on the phone, with the lines that the phone does not show', async () => {
+const gateway = () => {
+  company.fetch = async () => new Response('<html>', { status: 502 });
+};
+test.each([
+  ['without a network', () => void (phone.online = false)],
+  ['while a gateway has lost the server', gateway],
+])('a change made %s waits on the phone, with the lines that the phone does not show', async (_, goesAway) => {
   const order = company.tables.salesOrders.find(
     (one) => one.created_by === agent.id && one.status === 'submitted',
   ) as Record<string, any>;
@@ -122,13 +129,14 @@ test('a change made without a network waits on the phone, with the lines that th
   await act(async () => void fireEvent.changeText(screen.getByDisplayValue('1,2,3'), '2,5'));
   await press('Davam et');
   await screen.findByText(/1 sətir telefonda göstərilmir/);
-  phone.online = false;
+  goesAway();
   await press('Yadda saxla');
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Dəyişiklik telefonda saxlanıldı'));
   const sent = JSON.parse((await orderEditJob(order.id))?.payload ?? '{}');
   expect(sent.lines).toHaveLength(order.lines.length);
   expect(sent.lines[0]).toMatchObject({ product_id: first.product_id, qty: '2.5', unit_price: first.unit_price });
   expect(sent.lines.at(-1)).toMatchObject({ is_gift: true, qty: '1' });
+  await dropOrderEdit(order.id);
 });
 
 test('goods added to an order cost what its customer pays, though his prices come late', async () => {
