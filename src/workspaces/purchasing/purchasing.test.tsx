@@ -277,6 +277,26 @@ test.each([
   },
 );
 
+test('who asks for an advance after all learns that the goods went back for money', async () => {
+  const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
+  for (const debt of company.tables.payables) if (debt.ref_id === order.id) debt.paid_amount = debt.amount;
+  const { product_id, product_name, id } = order.lines[0];
+  company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+  open(`returns/new?po_no=${order.doc_no}`);
+  await type(product_name, '2');
+  await act(async () => void fireEvent(screen.getByLabelText('Ödənilmiş malı qaytarıram'), 'valueChange', true));
+  await press('Pul qaytarılır');
+  losesAnswer(company, '/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/');
+  await press(/^1 mövqeni qaytar/);
+  await screen.findByText(/Cavab gəlmədi/);
+  company.faults.clear();
+  await press('Avans kimi');
+  await press(/^1 mövqeni qaytar/);
+  await screen.findByText(/yazılıb: 2 ədəd qaytarılıb · Pul qaytarılır$/);
+  const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
+  expect(made.map((one) => [one.status, one.refunded_amount])).toEqual([['confirmed', made[0].return_value]]);
+});
+
 test('the due date that a colleague has set shows before it is overwritten', async () => {
   const debt = company.tables.payables.find(({ status }) => status === 'open')!;
   open(`payables/${debt.id}`);

@@ -90,23 +90,26 @@ function NewReturn({ number }: { number: string }) {
       acknowledge_paid: order.is_paid && agreed,
     };
     const open = unsure.current.get(line.line_id);
+    const wentBack = (much: number, as?: Credit) => {
+      const qty = `${qtyText(much)} ${uom(line.unit)}`.trim();
+      return new ToldError(joined(t('mobile.pur2.ret.first_booked', { qty }), as && t(`mobile.pur2.ret.credit_${as}`)));
+    };
     try {
       if (open && open.qty !== qty) await cancelPurchaseReturn(open.id);
       const { id, doc_no } = open?.qty === qty ? open : await createPurchaseReturn(body, line.product_name);
       unsure.current.set(line.line_id, { id, doc_no, qty });
       await confirmPurchaseReturn(id, credit).catch((e) => {
-        if (!isRefusal(e)) throw e;
+        const refused = isRefusal(e);
+        if (!refused && !(e instanceof UnsureError && e.isBooked)) throw e;
         unsure.current.delete(line.line_id);
-        throw new ToldError(joined(purErr(e, 'return'), t('mobile.pur2.ret.draft_left', { no: doc_no ?? '' })));
+        if (!refused) throw wentBack(qty, (e.sent as { credit_action: Credit }).credit_action); // sent with another one first
+        const isDraft = e.code !== 'already_confirmed'; // or a colleague was quicker
+        const left = isDraft && t('mobile.pur2.ret.draft_left', { no: doc_no ?? '' });
+        throw new ToldError(joined(purErr(e, 'return'), left));
       });
     } catch (e) {
       if (isRefusal(e)) unsure.current.delete(line.line_id);
-      if (open && (e as ApiError).code === 'cannot_cancel_confirmed') {
-        throw new ToldError(
-          t('mobile.pur2.ret.first_booked', { qty: `${qtyText(open.qty)} ${uom(line.unit)}`.trim() }),
-        );
-      }
-      throw e;
+      throw open && (e as ApiError).code === 'cannot_cancel_confirmed' ? wentBack(open.qty) : e;
     }
     unsure.current.delete(line.line_id);
   };
