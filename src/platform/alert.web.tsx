@@ -30,7 +30,7 @@ export function AlertHost() {
   return dialog && <Box key={dialog.id} {...dialog} />;
 }
 
-const REST = 1000; // ms
+const REST = 600; // ms
 const NEAR = 44; // pixels
 
 /** A quick second tap on an answer isn't for what has come to light below it, nor for the next message. */

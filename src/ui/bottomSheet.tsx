@@ -16,7 +16,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Icon } from './icon';
 import { OwnScroll } from './ownScroll';
-import { Tap } from './tap';
+import { SECOND_TAP, Tap } from './tap';
 import { colors, fonts } from './theme';
 
 type Props = {
@@ -79,11 +79,15 @@ function Sheet({ title, sub, onClose, height, most = '85%', scroll = true, ...p 
   const { bottom } = useSafeAreaInsets();
   const screen = useWindowDimensions().height;
   const [foot, setFoot] = useState<ReactNode>(null);
+  const [start] = useState(Date.now);
+  const closeFromAbove = () => {
+    if (Math.abs(Date.now() - start) > SECOND_TAP) onClose(); // not by a second tap on what has opened the sheet
+  };
   const content = <Foot value={setFoot}>{p.children}</Foot>;
   const translateY = useRise().interpolate({ inputRange: [0, 1], outputRange: [0, screen / 2] });
   return (
     <KeyboardRoom sink={bottom} style={styles.screen}>
-      <Pressable style={styles.above} onPress={onClose} accessible={false} />
+      <Pressable style={styles.above} onPress={closeFromAbove} accessible={false} />
       <Animated.View
         style={[
           styles.sheet,

@@ -76,31 +76,83 @@ test('a second press does nothing until the first is done', async () => {
   expect(calls).toHaveLength(2);
 });
 
-test('a second tap does not press what the first has brought under the finger', async () => {
+describe('a finger that comes down again', () => {
+  const places: Record<string, [left: number, right: number]> = {
+    Next: [0, 200],
+    Draft: [0, 95],
+    Send: [105, 200],
+    '1': [0, 50],
+    '2': [55, 105],
+  };
+  const tap = (name: string, pageX: number) =>
+    fireEvent.press(screen.getByRole('button', { name }), {
+      nativeEvent: { pageX, pageY: 20 },
+      currentTarget: {
+        getBoundingClientRect() {
+          const [left, right] = screen.queryByRole('button', { name }) ? places[name] : [0, 0];
+          return { left, right, top: 0, bottom: 44 };
+        },
+      },
+    });
+  const wait = (ms: number) => act(async () => void jest.advanceTimersByTime(ms));
   const done: string[] = [];
-  const { ask, calls } = server<void>();
-  function Steps() {
-    const [step, setStep] = useState(1);
-    const next = async () => {
-      done.push(`step ${step}`);
-      await ask();
-      setStep(step + 1);
-    };
-    return <Button label={`Step ${step}`} onPress={next} />;
-  }
-  jest.useFakeTimers();
-  render(<Steps />);
-  const tap = (pageX: number) => fireEvent.press(screen.getByRole('button'), { nativeEvent: { pageX, pageY: 300 } });
-  tap(100);
-  jest.advanceTimersByTime(300);
-  await calls[0].answer();
-  jest.advanceTimersByTime(400);
-  tap(110);
-  expect(done).toEqual(['step 1']);
-  jest.advanceTimersByTime(1000);
-  tap(110);
-  expect(done).toEqual(['step 1', 'step 2']);
-  jest.useRealTimers();
+  const button = (name: string, work?: () => unknown) => (
+    <Button
+      key={name}
+      label={name}
+      onPress={() => {
+        done.push(name);
+        return work?.() as undefined;
+      }}
+    />
+  );
+  beforeEach(() => {
+    done.length = 0;
+    jest.useFakeTimers();
+    jest.advanceTimersByTime(5000);
+  });
+  afterEach(() => jest.useRealTimers());
+
+  test.each([
+    ['at once', undefined],
+    ['with the answer', 700],
+  ])('does not press what the first tap has brought there %s', async (_, takes) => {
+    function Steps() {
+      const [step, setStep] = useState(1);
+      const next = () => setStep(2);
+      const later = () => new Promise((resolve) => setTimeout(resolve, takes)).then(next);
+      return step === 1 ? button('Next', takes ? later : next) : [button('Draft'), button('Send')];
+    }
+    render(<Steps />);
+    tap('Next', 98);
+    await wait(takes ?? 0);
+    await wait(300);
+    tap('Send', 110);
+    tap('Draft', 90);
+    expect(done).toEqual(['Next']);
+    await wait(400);
+    tap('Send', 110);
+    expect(done).toEqual(['Next', 'Send']);
+  });
+
+  test('presses the neighbour that it means, and the same button again', async () => {
+    render(
+      <>
+        {button('1', () => Promise.resolve())}
+        {button('2')}
+      </>,
+    );
+    for (const [name, x] of [
+      ['1', 47],
+      ['1', 44],
+      ['2', 57],
+      ['1', 48],
+    ] as const) {
+      tap(name, x);
+      await wait(80);
+    }
+    expect(done).toEqual(['1', '1', '2', '1']);
+  });
 });
 
 test('a form closes when it is saved, and a user who has left it before stays where he is', async () => {

@@ -33,33 +33,52 @@ type Props = {
   children?: ReactNode;
 };
 
-const REST = 1000;
-/** The last press of a finger that took its time: which element, what it was called, where it stood and when it was done. */
-let last = { by: {}, name: '' as string | undefined, x: 0, y: 0, end: 0 };
+/** In ms: nobody can have read yet what has come up so lately. */
+export const SECOND_TAP = 600;
+
+type Finger = { x: number; y: number; element: Pick<Element, 'getBoundingClientRect'> };
+/** The last press of a finger: what it was on and was called, and when it was done. `atOnce` when there was nothing to wait for. */
+let last: (Finger & { by: object; name?: string; end: number; atOnce: boolean }) | null = null;
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
-function fingerOf(event?: GestureResponderEvent) {
+function fingerOf(event?: GestureResponderEvent): Finger | null {
   const touch: (Partial<NativeTouchEvent> & { pointerType?: string }) | undefined = event?.nativeEvent;
   if (touch?.pageX === undefined || touch.pageY === undefined || touch.pointerType === 'mouse') return null;
-  return { x: touch.pageX, y: touch.pageY };
+  return { x: touch.pageX, y: touch.pageY, element: event?.currentTarget as never };
+}
+
+function isOn({ element }: Finger, { x, y }: Finger) {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  return left <= x && x <= right && top <= y && y <= bottom;
+}
+
+/**
+ * Whether a finger comes down once more where the first tap has brought something else, such as the next step or the next
+ * row: it isn't for that. What has stood beside the first tap all the time may be pressed as quickly as one likes.
+ */
+function isLeftOver(by: object, name: string | undefined, now: Finger) {
+  if (!last || Math.abs(Date.now() - last.end) > SECOND_TAP || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH)
+    return false;
+  if (last.by === by) return last.name !== name;
+  if (last.atOnce && name && last.name === name) return false; // a "+" that another one has made way for
+  return !isOn(last, last) || isOn(now, last);
 }
 
 async function press(running: { current: boolean }, work?: Press, event?: GestureResponderEvent, name?: string) {
   if (running.current || !work) return;
-  const start = Date.now();
   const finger = fingerOf(event);
-  // What the first tap has brought under the finger, such as the next step or the next row, isn't what a second one is for.
-  const isOther = last.by !== running || last.name !== name;
-  const isNear = finger && Math.hypot(finger.x - last.x, finger.y - last.y) < TOUCH;
-  if (isNear && isOther && start - last.end < REST) return;
+  if (finger && isLeftOver(running, name, finger)) return;
+  const mine = finger && { ...finger, by: running, name, end: Date.now(), atOnce: true };
+  if (mine) last = mine;
   running.current = true;
   returnScanFocus();
   try {
-    await work();
+    const done = work();
+    if (mine) mine.atOnce = done === undefined;
+    await done;
   } finally {
     running.current = false;
-    const end = Date.now();
-    if (finger && end - start > 50) last = { by: running, name, ...finger, end };
+    if (mine) mine.end = Date.now();
   }
 }
 
