@@ -13,6 +13,7 @@ import { randomUUID } from '@/platform/device';
 import { joined } from '@/ui/format';
 import { numberOf, sumQty } from '@/ui/numbers';
 import type { FloorOperator } from './floorStore';
+import { leftOf } from './order/operationRules';
 import {
   type FloorAction,
   type FloorMaterials,
@@ -25,6 +26,7 @@ import {
   keptQueue,
   workOrderPath,
 } from './shopfloor';
+import { fetchOrderWorkOrders, type WorkOrder } from './workOrders';
 
 /*
  * What operators do at a terminal. Each action has an id of its own and is tried on the server first. Without an answer it
@@ -273,10 +275,24 @@ const figuresOf = ({ status, planned_qty, done_qty, scrap_qty, materials }: Floo
   const figures = [planned_qty, done_qty, scrap_qty, ...lines.flat()].map((n) => numberOf(n));
   return JSON.stringify([status, ...materials.map((one) => one.product_id), ...figures]);
 };
-/** Fails when the operator has seen other figures: the office or a colleague has been at it. */
-async function lookFirst(wo: FloorWorkOrder, token: string | null) {
-  const there = await lookNow(() => fetchShopfloorWO(wo.id, token));
-  if (figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
+type Steps = readonly WorkOrder[];
+/** What the order's operations have come to; as it was seen where the terminal may not ask for it. */
+const stepsNow = (order: string, seen: Steps): Promise<Steps> =>
+  lookNow((signal) => fetchOrderWorkOrders(order, signal)).catch((e) => {
+    if (isRefusal(e)) return seen;
+    throw e;
+  });
+/**
+ * Fails when the operator has seen other figures: the office or a colleague has been at it. `steps` are those of the order
+ * for what goes by how much the operation before has passed on.
+ */
+async function lookFirst(wo: FloorWorkOrder, token: string | null, steps?: Steps) {
+  const [there, now] = await Promise.all([
+    lookNow(() => fetchShopfloorWO(wo.id, token)),
+    steps && stepsNow(wo.po_id, steps),
+  ]);
+  const isLess = steps && now && leftOf(wo, steps) !== leftOf(wo, now);
+  if (isLess || figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
 }
 const tried = new Set<string>(); // the ids of what may be booked already: the server knows them
 /** What moves stock: only on the figures that the operator has seen, unless it is the same press once more. */
@@ -286,6 +302,7 @@ async function sendNow(
   token: string | null,
   needs: NeedsInternet,
   send: (signal: AbortSignal) => Promise<FloorWorkOrder>,
+  steps?: Steps,
 ): Promise<FloorState> {
   const orElse = (failure: Error) => (e: unknown) => {
     throw isNetworkError(e) ? failure : e;
@@ -293,7 +310,7 @@ async function sendNow(
   const check = sameUser();
   if (!(await isSent(wo.id, true))) throw needs;
   if (!tried.has(id)) {
-    await lookFirst(wo, token).catch(orElse(needs));
+    await lookFirst(wo, token, steps).catch(orElse(needs));
   }
   check();
   tried.add(id);
@@ -322,12 +339,13 @@ function mayWait({ token, expires_at }: FloorOperator, by: string) {
   if (token && Date.parse(expires_at ?? '') <= Date.now() - clockAhead()) throw new ApiError(401, code, code, { code });
 }
 
-/** Gives the operation as it is now, or as it will be when the action only waits on the phone. */
+/** Gives the operation as it is now, or as it will be when the action only waits on the phone. A finish goes by `steps`. */
 export function sendFloorAction(
   shown: FloorState,
   { action, body: typed }: FloorAction,
   operator: FloorOperator,
   id = randomUUID(),
+  steps: Steps = [],
 ): Promise<{ state: FloorState; queued: boolean }> {
   const { wo } = shown;
   const token = operator.token ?? null;
@@ -336,7 +354,8 @@ export function sendFloorAction(
   const send = (signal: AbortSignal) => floorAction(wo.id, { action, body }, token, signal);
   return inTurn(wo.id, async () => {
     if (action === 'finish' && wo.finish_moves_stock) {
-      return { state: await sendNow(id, shown, token, new NeedsInternet('finish_online'), send), queued: false };
+      const needs = new NeedsInternet('finish_online');
+      return { state: await sendNow(id, shown, token, needs, send, steps), queued: false };
     }
     const kept: Kept = { about: joined(wo.po_no, `${wo.seq} ${wo.name}`) };
     const write: Write = {
@@ -348,7 +367,7 @@ export function sendFloorAction(
     let isOpen = false; // whether it may be booked, so that the same must go out again
     if ((await isSent(wo.id, false)) && by === actingUser()) {
       try {
-        if (action === 'finish') await lookFirst(wo, token); // what is left goes by what the others have recorded
+        if (action === 'finish') await lookFirst(wo, token, steps); // what is left goes by what the others have recorded
         checkUser(); // it would go out in the next one's name
         isOpen = useSyncStore.getState().online;
         if (isOpen) await writeStored(key, { id, write }).catch(() => {});

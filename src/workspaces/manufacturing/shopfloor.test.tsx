@@ -183,6 +183,22 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   expect(screen.queryByText(/^Qeyd olunmadı/)).toBeNull(); // the finish has them
 });
 
+test('an operation is finished with what the one before has passed on, also when that ended a moment ago', async () => {
+  const step = running();
+  const [first] = company.tables.productionSteps.filter(({ po_id }) => po_id === step.po_id);
+  first.status = 'in_progress';
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Bitir');
+  expect(await screen.findByDisplayValue('30')).toBeTruthy();
+  Object.assign(first, { status: 'done', done_qty: '28.000', scrap_qty: '2.000' });
+  await pressButton('Bitir');
+  expect(await screen.findByText(/^Bu arada dəyişib/)).toBeTruthy();
+  expect(await screen.findByDisplayValue('28')).toBeTruthy();
+  await pressButton('Bitir');
+  await waitFor(() => expect(step).toMatchObject({ status: 'done', done_qty: '28.000' }));
+});
+
 test('pieces typed when a colleague had finished the operation stay in view, with why they were refused', async () => {
   const step = running();
   open(`/shopfloor/${step.id}`);

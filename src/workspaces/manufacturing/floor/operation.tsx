@@ -117,10 +117,11 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const { data: state, setData } = fresh;
   useHeader({ title: state?.wo.po_no ?? t('mobile.mfg2.floor.operation') });
   const order = state?.wo.po_id;
-  const { data: steps } = useFresh(order ? () => fetchOrderWorkOrders(order) : null, {
+  const all = useFresh(order ? () => fetchOrderWorkOrders(order) : null, {
     question: order,
-    watch: state?.wo.status,
+    watch: `${state?.wo.status} ${panel}`,
   });
+  const steps = all.data ?? [];
 
   /** What a pull or a dropped action asks for: the server's own word, whatever waits here. */
   const [pulling, setPulling] = useState(false);
@@ -150,7 +151,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
         if (done.state.wo.status === 'done') forgetTyped();
       } catch (e) {
         isUnsure.current = name === 'finish' && e instanceof UnsureError;
-        if (e instanceof Outdated) setData(e.now, id);
+        if (e instanceof Outdated) {
+          setData(e.now, id);
+          all.reload();
+        }
         noted(e);
       }
     });
@@ -160,7 +164,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     change(action, async (now) => {
       const isNamed = action === 'record' && token; // by his token alone
       const sent = { action, body: isNamed ? body : { ...body, ...me } };
-      const { state, queued } = await sendFloorAction(now, sent, operator, actionId(form));
+      const { state, queued } = await sendFloorAction(now, sent, operator, actionId(form), steps);
       return { state, told: queued ? t('mobile.mfg2.floor3.queued') : done };
     });
   const saveMaterials = (body: Omit<FloorMaterials, 'client_action_id'>, form: object) =>
@@ -191,7 +195,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   }
 
   const { wo } = state;
-  const last = isLastOf(wo, steps ?? []);
+  const last = isLastOf(wo, steps);
   const isClosed = wo.status === 'done' || wo.status === 'cancelled';
   const close = () => openPanel(null);
   const common = { state, busy: busy !== null, act, onClose: close };
@@ -199,7 +203,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     <PageScroll ref={page} error={error} refreshing={pulling} onRefresh={pull}>
       {head}
       <Hints state={state} last={last} />
-      <Facts state={state} steps={steps ?? []} />
+      <Facts state={state} steps={steps} />
       {isClosed ? (
         <Closed typed={panel === 'finish' ? [record, finish] : [record]} />
       ) : (
@@ -226,7 +230,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                     {...common}
                     form={finish}
                     setForm={setFinish}
-                    steps={steps ?? []}
+                    steps={steps}
                     last={last}
                     refuse={setError}
                   />
