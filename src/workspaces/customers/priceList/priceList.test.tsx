@@ -94,7 +94,7 @@ test('an import names the codes it does not know, and a list in use is only made
   const codes = Array.from({ length: 12 }, (_, i) => `yox-${i}`);
   phone.files['file:///prices.csv'] = ['kod,qiymət', `${milk.barcode},2.05`, ...codes.map((c) => `${c},1`)].join('\n');
   phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
-  const then = { onClose: done, onChanged: done, onImported: done, onDeleted: jest.fn() };
+  const then = { onClose: done, onChanged: done, onImported: done, onUnsure: done, onDeleted: jest.fn() };
   renderRouter({ index: () => <ListSettingsSheet visible list={list} {...then} /> });
   fireEvent.press(await screen.findByText('Qiymətləri Excel-dən yüklə'));
   await screen.findByText(`Yazılan qiymətlər: 1. Bu kodlarla məhsul tapılmadı: ${codes.slice(0, 10).join(', ')}`);
@@ -120,6 +120,21 @@ test('a price typed while a workbook is still on its way is kept', async () => {
   await act(async () => void fireEvent.press(load));
   fireEvent.press(screen.getByLabelText('Bağla'));
   fireEvent.changeText(screen.getByLabelText(yoghurt.name_az), '7');
+  await waitFor(() => expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('2.05'));
+  expect(screen.getByLabelText(yoghurt.name_az)).toHaveDisplayValue('7');
+});
+
+test('prices from a workbook show though no answer came, and what was typed before stays', async () => {
+  const [list] = await fetchPriceLists();
+  const [milk, yoghurt] = firstOf(list);
+  phone.files['file:///prices.csv'] = `kod,qiymət\n${milk.barcode},2.05`;
+  phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
+  renderRouter({ _layout: () => <Stack />, '[id]': PriceListScreen }, { initialUrl: `/${list.id}` });
+  fireEvent.changeText(await screen.findByLabelText(yoghurt.name_az), '7');
+  await press('Ayarlar');
+  company.faults.next({ kind: 'drop', match: `POST /price-lists/${list.id}/import` });
+  await press('Qiymətləri Excel-dən yüklə');
+  await screen.findByText(/^Cavab gəlmədi/);
   await waitFor(() => expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('2.05'));
   expect(screen.getByLabelText(yoghurt.name_az)).toHaveDisplayValue('7');
 });

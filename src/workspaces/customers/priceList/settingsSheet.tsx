@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { pickFile, uploadFile } from '@/core/files';
+import { UnsureError } from '@/core/sendOnce';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -31,12 +33,14 @@ type Props = {
   onClose: () => void;
   onChanged: () => void;
   onImported: () => void;
+  /** No answer came to an import: the prices may be there. */
+  onUnsure: () => void;
   onDeleted: () => void;
 };
 const formOf = ({ name, active }: PriceList) => ({ name, active });
 
 /** The name and state of a price list, its prices from a workbook, and its end. */
-export function ListSettingsSheet({ visible, list, onClose, onChanged, onImported, onDeleted }: Props) {
+export function ListSettingsSheet({ visible, list, onClose, onChanged, onImported, onUnsure, onDeleted }: Props) {
   const { t } = useTranslation();
   const record = useForm(visible ? () => fromList(fetchPriceLists(), list.id) : null, formOf, formOf(list), {
     terms: (there, action) => (action === 'save' ? formOf(there) : undefined),
@@ -72,7 +76,12 @@ export function ListSettingsSheet({ visible, list, onClose, onChanged, onImporte
     if (!file) return;
     await record.act(
       'import',
-      () => uploadFile<PriceImport>(priceListImportPath(list.id), file),
+      () =>
+        uploadFile<PriceImport>(priceListImportPath(list.id), file).catch((e) => {
+          if (isRefusal(e)) throw e;
+          onUnsure();
+          throw new UnsureError('maybe');
+        }),
       ({ updated, unknown_codes: unknown }) => {
         const codes = unknown.slice(0, CODES_SHOWN).join(', ');
         const text = t('mobile.sales2.pl.imported', { n: updated });

@@ -50,10 +50,13 @@ function PriceListPage({ id }: { id: string }) {
         </HeaderActions>
       ),
   });
-  const imported = () => {
-    edits.setState(typedSince(before, edits.getState()), true);
+  const readAgain = () => {
     setImports((n) => n + 1);
     reload();
+  };
+  const imported = () => {
+    edits.setState(typedSince(before, edits.getState()), true);
+    readAgain();
   };
   const deleted = () => {
     setSettings(false);
@@ -92,6 +95,7 @@ function PriceListPage({ id }: { id: string }) {
           onClose={() => setSettings(false)}
           onChanged={reload}
           onImported={imported}
+          onUnsure={readAgain}
           onDeleted={deleted}
         />
       )}
