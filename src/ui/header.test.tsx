@@ -3,9 +3,12 @@ import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { initI18n } from '@/i18n/i18n';
+import { useAuthStore } from '@/core/session';
+import { i18n, initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
 import { manageStackOptions, placeTitle, stackScreenOptions } from './header';
 import { useAction } from './useAction';
+import { useAskBack } from './useAskBack';
 import { useClose } from './useClose';
 import { useStay } from './useStay';
 
@@ -81,6 +84,36 @@ test('a screen that a link has opened is not left while something is on its way'
   fireEvent.press(screen.getByText('done'));
   await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
   expect(app.getPathname()).toBe('/');
+});
+
+test.each([
+  ['/manage/form', '/manage'],
+  ['/pos/form', '/'],
+])('from %s, opened by a link, "back" leads to %s, whether something was typed or not', async (address, home) => {
+  useAuthStore.setState({ claims: { role: 'owner' } as never });
+  let typed = false;
+  function Form() {
+    useAskBack(() => typed);
+    return <Text>form</Text>;
+  }
+  const manage = () => <Stack screenOptions={manageStackOptions} />;
+  const pos = () => <Stack screenOptions={stackScreenOptions} />;
+  const app = renderRouter(
+    {
+      ...{ index: () => null, 'manage/_layout': manage, 'manage/index': () => null, 'manage/form': Form },
+      ...{ 'pos/_layout': pos, 'pos/form': Form },
+    },
+    { initialUrl: address },
+  );
+  const back = () => act(async () => void fireEvent.press(screen.getByRole('button', { name: /^(Geri|Back)$/ })));
+  await back();
+  expect(app.getPathname()).toBe(home);
+  typed = true;
+  act(() => router.replace(address as never));
+  await back();
+  expect(app.getPathname()).toBe(address);
+  await act(async () => pressAlert(i18n.t('mobile.common.leave')));
+  expect(app.getPathname()).toBe(home);
 });
 
 test('a form that holds its screen while it saves is left by itself, also before it has been drawn as done', async () => {

@@ -1,21 +1,14 @@
-import {
-  type Href,
-  type NativeStackHeaderProps,
-  type NativeStackNavigationOptions,
-  Stack,
-  useRouter,
-} from 'expo-router';
+import { type NativeStackHeaderProps, type NativeStackNavigationOptions, Stack, useRouter } from 'expo-router';
 import type { ParseKeys } from 'i18next';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useMenuAllowed } from '@/core/access';
-import { canManage, useAuthStore } from '@/core/session';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
+import { useGoBack } from './useGoBack';
 import { staysOnBack } from './useStay';
 
 const SIDE = 16;
@@ -37,15 +30,12 @@ const isReadable = (title: string | undefined): title is string => !!title && !/
 
 const text = (...titles: unknown[]) => titles.find((title) => typeof title === 'string') as string;
 
-/** Nothing is below a screen that a link has opened: `home` then follows, unless it is closed to this user. */
-function useGoBack(home: '/' | '/manage', route: string) {
+/** A screen with nothing below it isn't asked by the router. */
+function useBackPress(route: string) {
   const router = useRouter();
-  const manages = useAuthStore((s) => canManage(s.claims));
-  const allowed = useMenuAllowed();
-  const next = manages && allowed(home) ? home : '/';
+  const goBack = useGoBack();
   return () => {
-    if (router.canGoBack()) router.back();
-    else if (!staysOnBack(route)) router.replace(next as Href);
+    if (router.canGoBack() || !staysOnBack(route)) goBack();
   };
 }
 
@@ -53,7 +43,7 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions().width;
-  const goBack = useGoBack('/manage', route.key);
+  const goBack = useBackPress(route.key);
   const [pill, setPill] = useState({ label: '', width: 0 });
   const [endWidth, setEndWidth] = useState(0);
   const [natural, setNatural] = useState({ title: '', width: 0 });
@@ -164,7 +154,7 @@ export function HeaderSquare({
 
 function BackButton({ route }: { route: string }) {
   return (
-    <Tap onPress={useGoBack('/', route)} name="Back">
+    <Tap onPress={useBackPress(route)} name="Back">
       <Icon name="chevron-left" size={30} color={colors.text} />
     </Tap>
   );

@@ -1,21 +1,17 @@
-import { type Href, useNavigation } from 'expo-router';
+import { useNavigation } from 'expo-router';
 import { useRef } from 'react';
 import { i18n } from '@/i18n/i18n';
 import { ask } from './dialog';
-import { isLeaving, useClose } from './useClose';
+import { isLeaving, useLeave } from './useClose';
+import { useGoBack } from './useGoBack';
 import { useBackStep } from './useStay';
 import { useWorking } from './working';
 
-/**
- * Asks before "back" loses what took a while to type, such as the lines of a document. `isTyped` tells whether there is any;
- * `home` is where a screen leads that was opened by a link.
- */
-export function useAskBack(
-  isTyped: () => boolean,
-  { title, message, home = '/' }: { title?: string; message?: string; home?: Href } = {},
-) {
+/** Asks before "back" loses what took a while to type, such as the lines of a document. `isTyped` tells whether there is any. */
+export function useAskBack(isTyped: () => boolean, { title, message }: { title?: string; message?: string } = {}) {
   const navigation = useNavigation();
-  const close = useClose(home);
+  const leave = useLeave();
+  const goBack = useGoBack();
   const working = useWorking();
   const asking = useRef(false); // "back" pressed twice asks once
   useBackStep(() => {
@@ -30,7 +26,7 @@ export function useAskBack(
     };
     ask(question).then((leaves) => {
       asking.current = false;
-      if (leaves) close();
+      if (leaves) leave(goBack);
     });
     return true;
   });

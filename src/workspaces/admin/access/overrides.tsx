@@ -42,7 +42,7 @@ export function PermissionOverrides({ id }: { id: string }) {
     { errorText: rightsError },
   );
   const { data: rights, form, touched, set } = record;
-  useAskBack(record.isChanged, { home: '/manage/admin/users' });
+  useAskBack(record.isChanged);
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   const [changedOnly, setChangedOnly] = useState(false);

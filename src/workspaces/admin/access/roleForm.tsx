@@ -41,7 +41,7 @@ export function RoleForm({ id }: { id?: string }) {
   const catalog = useFresh(fetchPermissionCatalog, { focus: false });
   const record = useForm(id ? () => fetchRole(id) : null, toForm, EMPTY);
   const { data: role, form, set } = record;
-  useAskBack(() => [...form.turned].some(([code, on]) => on !== form.held.has(code)), { home: '/manage/admin/roles' });
+  useAskBack(() => [...form.turned].some(([code, on]) => on !== form.held.has(code)));
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   if (!catalog.data) return <PageState error={catalog.error} onRetry={catalog.reload} />;

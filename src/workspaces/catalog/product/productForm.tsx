@@ -100,7 +100,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   });
   const { data: loaded, form, set, refuse } = record;
   const close = useClose('/manage/inventory/catalog');
-  useAskBack(record.isChanged, { home: '/manage/inventory/catalog' }); // some 30 fields
+  useAskBack(record.isChanged); // some 30 fields
   const [printing, setPrinting] = useState(false);
 
   const pieces = options.units.find((u) => u.active && u.code === 'pcs')?.id ?? null;

@@ -74,7 +74,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
         ? [new_method, doc_date, lines.map(({ product_id, new_cost }) => [product_id, new_cost])]
         : undefined,
   });
-  useAskBack(prices.isTyped, { home: KINDS[kind].path });
+  useAskBack(prices.isTyped);
   const { busy, refuse } = record;
   const sharing = useAction(errorText);
   const [notice, setNotice] = useState<string | null>(null);

@@ -69,7 +69,6 @@ export function useTimesheet(of: SheetOf) {
   useAskBack(() => edits.unsaved.length > 0, {
     title: t('mobile.hr2.w.ts.unsaved', { n: edits.unsaved.length }),
     message: edits.unsaved.map(fmtDate).join(', '), // they may be in another month than the one that is shown
-    home: of.employee ? '/manage/hr/timesheets' : '/manage/hr/my',
   });
   const store = async () => {
     const days = edits.inputs();
