@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { fetchCategories, lookupByBarcode } from '@/core/catalog';
 import { timeLimit } from '@/core/timeLimit';
+import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
@@ -76,12 +77,11 @@ export default function CatalogScanScreen() {
   const running = useRef(false);
 
   const lookup = async (barcode: string) => {
-    if (missing || running.current) return; // one code at a time: the next is read when this one is done
+    if (missing || exists || running.current) return; // one code at a time: the next is read when this one is done
     running.current = true;
     setBusy(true);
     setError(null);
     setBanner(null);
-    setExists(null);
     try {
       const product = await timeLimit(WAIT, (signal) => lookupByBarcode(barcode, signal));
       if (product) {
@@ -113,7 +113,7 @@ export default function CatalogScanScreen() {
     setMissing(null);
   };
 
-  const live = focused && !missing && !manual;
+  const live = focused && !missing && !exists && !manual;
   return (
     <PageScroll>
       <ChoiceChips
@@ -142,12 +142,6 @@ export default function CatalogScanScreen() {
       )}
       {busy && <PageState inline />}
       {banner && <Notice tone="green" icon="check" text={banner} />}
-      {exists && (
-        <Notice tone="orange" icon="alert-outline" text={t('mobile.catalog_scan.exists_title')}>
-          <Text style={s.code}>{exists.barcode}</Text>
-          <Text style={kit.text}>{t('mobile.catalog_scan.exists_used_by', { name: exists.name })}</Text>
-        </Notice>
-      )}
       {error && <ErrorLine text={error} />}
       {missing ? (
         <ScannedProduct
@@ -206,6 +200,15 @@ export default function CatalogScanScreen() {
           </View>
         </View>
       ))}
+      <BottomSheet
+        visible={exists !== null}
+        title={t('mobile.catalog_scan.exists_title')}
+        onClose={() => setExists(null)}
+      >
+        <Text style={s.code}>{exists?.barcode}</Text>
+        <Text style={kit.text}>{t('mobile.catalog_scan.exists_used_by', { name: exists?.name ?? '' })}</Text>
+        <Button size="l" label={t('mobile.ui.ok')} onPress={() => setExists(null)} />
+      </BottomSheet>
     </PageScroll>
   );
 }
