@@ -78,7 +78,7 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
 
   return (
     <View
-      style={[s.pad, { height }]}
+      style={[s.pad, OWN_TOUCH, { height }]}
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
@@ -131,6 +131,9 @@ export function SignatureField({ label, clear, height, pad, onChange, locked }: 
     </>
   );
 }
+
+/** A browser takes a stroke for a swipe "back" otherwise. */
+const OWN_TOUCH: object = { touchAction: 'none' };
 
 const s = StyleSheet.create({
   head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
