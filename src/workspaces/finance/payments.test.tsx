@@ -179,6 +179,21 @@ describe('a correction', () => {
     expect(screen.getByText('99,50 ₼')).toBeTruthy();
   });
 
+  test('changed once more after a lost answer, tells what is booked instead of asking for another press', async () => {
+    const { id } = paid();
+    open(`receipt/edit/${id}`);
+    await type('Səbəb', 'Səhv yazılıb');
+    await type('Məbləğ, ₼', '99,5');
+    losesAnswer(company, `/customer-payments/${id}/edit`, 'GET /customer-payments');
+    await press('Düzəlişi saxla');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await type('Məbləğ, ₼', '98');
+    await press('Düzəlişi saxla');
+    await screen.findByText('Artıq yazılıb: 99,50');
+    expect(screen.getByText('Ödəniş düzəldilib. Yenisini aç')).toBeTruthy();
+  });
+
   test.each(['edit', 'cancel'])('is refused for what was replaced or is part of another payment: %s', async (what) => {
     const { payments } = company.tables;
     open(`receipt/${what}/${payments.find((one) => one.replaced_by_id)?.id}`);

@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -15,15 +14,13 @@ import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { paymentErr } from '@/workspaces/finance/errors';
+import { correctionErr, paymentErr } from '@/workspaces/finance/errors';
 import { correctionOf, NEW_PAY, newDayOf, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 
 const START = { ...NEW_PAY, day: '' };
-/** An earlier correction that is booked has replaced this payment: the page then leads to the new one, and nothing goes out again. */
-const editErr = (e: unknown, action?: string) =>
-  e instanceof UnsureError && e.reason === 'earlier' ? '' : paymentErr(e, action);
+const editErr = correctionErr(paymentErr);
 
 export default function ReceiptEditScreen() {
   const { id } = useParams<{ id: string }>();

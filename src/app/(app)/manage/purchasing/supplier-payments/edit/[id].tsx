@@ -18,9 +18,11 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { correctionErr } from '@/workspaces/finance/errors';
 import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { editSupplierPayment, fetchSupplierPayment, type SupplierPayment } from '@/workspaces/purchasing/payments';
 
+const editErr = correctionErr(apcErr);
 const START = { amount: '', desk: null as string | null, reference: '', note: '', date: '' };
 const formOf = (p: SupplierPayment): typeof START => ({
   amount: String((p.currency_code && p.amount_fc) || p.amount),
@@ -40,7 +42,7 @@ function Edit({ id }: { id: string }) {
   const close = useClose('/manage/purchasing/supplier-payments');
   const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.edit'));
   const record = useForm(() => fetchSupplierPayment(id), formOf, START, {
-    errorText: apcErr,
+    errorText: editErr,
     terms: (payment) => [payment.status, formOf(payment)],
   });
   const { data: p, form, set } = record;
