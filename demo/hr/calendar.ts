@@ -41,6 +41,13 @@ export function calendarOf({ tables }: Company) {
     for (let date = from; date <= until; date = after(date)) days.push(dayOf(date));
     return days;
   };
+  /** The days of a leave that take from its balance and are paid. */
+  const leaveDays = (type: Row, from: string, until: string) =>
+    daysOf(from, until).filter(
+      ({ kind }) =>
+        !(type.exclude_weekends && ['WEEKEND', 'TRANSFERRED_REST'].includes(kind)) &&
+        !(type.exclude_holidays && kind === 'PUBLIC_HOLIDAY'),
+    );
   const hours = (days: readonly Row[]) =>
     sum(days, ({ kind }) => (kind === 'WORKING' ? 8 : kind === 'PRE_HOLIDAY_SHORT' ? 7 : 0));
   const works = ({ kind }: Row) => ['WORKING', 'PRE_HOLIDAY_SHORT'].includes(kind);
@@ -63,7 +70,7 @@ export function calendarOf({ tables }: Company) {
       stored: !!set,
     };
   }
-  return { holidays, daysOf, monthDays, normOf, works, hours, after };
+  return { holidays, daysOf, leaveDays, monthDays, normOf, works, hours, after };
 }
 
 export function workingCalendar(company: Company) {

@@ -7,7 +7,7 @@ import { SEES } from './staff';
 export function requestsOf(company: Company) {
   const { tables, books } = company;
   const { leave } = books;
-  const { daysOf } = calendarOf(company);
+  const { leaveDays } = calendarOf(company);
   const name = (rows: Row[], id: string) => rows.find((one) => one.id === id)?.name ?? null;
   const shown = (one: Row) => ({
     ...one,
@@ -22,11 +22,7 @@ export function requestsOf(company: Company) {
       ? find(tables.employees, sent.employee_id)
       : tables.employees.find((one) => one.user_id === me.id);
     const type = find(tables.leaveTypes, leave_type_id);
-    const counted = daysOf(start_date, end_date).filter(
-      ({ kind }) =>
-        !(type.exclude_weekends && ['WEEKEND', 'TRANSFERRED_REST'].includes(kind)) &&
-        !(type.exclude_holidays && kind === 'PUBLIC_HOLIDAY'),
-    ).length;
+    const counted = leaveDays(type, start_date, end_date).length;
     const days = half_day ? Math.min(0.5, counted) : counted;
     const keeps = type.annual_entitlement_days !== null || type.accrues_monthly;
     const oldest = use_previous_periods || type.keep_balances_by_year;

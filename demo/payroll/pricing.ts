@@ -23,7 +23,7 @@ const LEAVE: Record<string, [code: string, label: string]> = {
 export function pricingOf(company: Company) {
   const { tables } = company;
   const sheets = sheetsOf(company);
-  const { daysOf, normOf } = calendarOf(company);
+  const { leaveDays, normOf } = calendarOf(company);
   const { quote } = tripsOf(company);
   const { averageOf } = earningsOf(company);
   const settings = () => tables.hrSettings[0];
@@ -99,7 +99,7 @@ export function pricingOf(company: Company) {
     );
     const paid = leave.flatMap((one) => {
       const type = tables.leaveTypes.find((row) => row.id === one.leave_type_id) as Row;
-      const days = daysOf(one.start_date, one.end_date).filter(({ date }) => date.startsWith(month)).length;
+      const days = leaveDays(type, one.start_date, one.end_date).filter(({ date }) => date.startsWith(month)).length;
       const known = LEAVE[type.category];
       if (!known && type.paid)
         warnings.push(`${type.name}: ${days} day(s) of a paid ${type.category} leave are not priced by payroll`);
