@@ -38,7 +38,14 @@ export function timesheets(company: Company) {
       if (book.isLocked(month)) refuse(409, 'period_locked', 'The month is locked');
       const { work_type = 'ONSHORE', quantities = {} } = one.requested_entry ?? {};
       const sheet = book.sheetOf(employee, month) ?? book.begin(employee, month);
-      sheet.entries[one.work_date] = { ...sheet.entries[one.work_date], work_type, quantities };
+      const before = sheet.entries[one.work_date];
+      // Only the hours are asked for: the rest of the day, such as a meal, stays as it is.
+      const {
+        ONSHORE_HOURS: _,
+        ONSHORE_OVERTIME_MINUTES: __,
+        ...rest
+      } = before?.work_type === work_type ? before.quantities : {};
+      sheet.entries[one.work_date] = { ...before, work_type, quantities: { ...rest, ...quantities } };
     }
     return c.json(Object.assign(one, { status: approve ? 'APPROVED' : 'REJECTED' }));
   });
