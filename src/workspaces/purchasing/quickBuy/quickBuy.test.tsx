@@ -210,6 +210,21 @@ test.each([
   },
 );
 
+test('who corrects a price after a lost answer reads how the purchase is booked', async () => {
+  const { products, purchaseOrders } = company.tables;
+  const before = purchaseOrders.length;
+  const tea = products.find((one) => one.barcode && one.preferred_supplier_id) as Row;
+  open();
+  await scan(tea);
+  await type(`${tea.name_az}: Alış qiyməti`, '3');
+  await postInDark();
+  await type(`${tea.name_az}: Alış qiyməti`, '4');
+  await press('İndi ödə');
+  await press(/^Alışı yaz/);
+  await screen.findByText(/^Cəmi: 3,00 ₼ · Sonra ödə$/);
+  expect(purchaseOrders).toHaveLength(before + 1);
+});
+
 test('of a quantity that has grown since the purchase, the rest is left to buy', () => {
   const bought = [bodyLine(makeLine({ product_id: 'm', qty: '1,1' }))];
   const lines = [makeLine({ product_id: 'm', qty: '3.3' }), makeLine({ product_id: 'x' })];

@@ -5,42 +5,58 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { numberOf } from '@/ui/numbers';
+import { numberOf, sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useLink } from '@/ui/useLink';
-import type { QuickBuyResult, QuickBuyVendor } from '../quickBuy';
+import type { QuickBuy, QuickBuyResult, QuickBuyVendor } from '../quickBuy';
 
-/** What a purchase has made; null when only its orders are known to be there. */
-export function QuickBuyDone({ result, onAgain }: { result: QuickBuyResult | null; onAgain: () => void }) {
+type Props = {
+  /** Or what was sent, when its answer was lost and only its orders are known to be there. */
+  result: QuickBuyResult | QuickBuy;
+  onAgain: () => void;
+};
+
+/** What a purchase has made. */
+export function QuickBuyDone({ result, onAgain }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
+  const sum =
+    'vendors' in result ? result.grand_total : sumMoney(result.lines.map((one) => one.qty * one.purchase_price));
+  const total = `${t('mobile.misc4.qb.grand_total')}: ${money(sum)}`;
   return (
     <PageScroll>
       <Notice tone="green" icon="check-circle-outline">
         <Text style={kit.strong}>{t('mobile.misc4.qb.success_title')}</Text>
-        {result ? (
+        {'vendors' in result ? (
           <>
             <Text style={kit.text}>{t('mobile.misc4.qb.success_subtitle', { no: result.quick_buy_no })}</Text>
             <Text style={kit.muted}>
               {joined(
                 `${t('mobile.misc4.qb.vendors_count')}: ${result.vendors.length}`,
                 `${t('mobile.misc4.qb.s_products_created')}: ${result.products_created}`,
-                `${t('mobile.misc4.qb.grand_total')}: ${money(result.grand_total)}`,
+                total,
               )}
             </Text>
           </>
         ) : (
-          <Text style={kit.text}>{t('mobile.misc4.qb.success_found')}</Text>
+          <>
+            <Text style={kit.text}>{t('mobile.misc4.qb.success_found')}</Text>
+            <Text style={kit.muted}>
+              {joined(
+                total,
+                result.payment_account ? codeText('accounts.', result.payment_account) : t('mobile.misc4.qb.pay_later'),
+              )}
+            </Text>
+          </>
         )}
       </Notice>
-      {result?.vendors.map((vendor) => (
-        <Vendor key={vendor.po_id} vendor={vendor} />
-      ))}
-      {!result && (
+      {'vendors' in result ? (
+        result.vendors.map((vendor) => <Vendor key={vendor.po_id} vendor={vendor} />)
+      ) : (
         <Button
           look="soft"
           label={t('nav.purchase_orders')}

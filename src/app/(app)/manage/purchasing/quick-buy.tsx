@@ -25,7 +25,12 @@ import { Sending } from '@/ui/working';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
-import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy';
+import {
+  createQuickBuy,
+  type QuickBuy,
+  type QuickBuyResult,
+  type SentQuickBuy,
+} from '@/workspaces/purchasing/quickBuy';
 import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
 import {
   addProduct,
@@ -83,7 +88,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const { place, ...payment } = terms;
   const [banner, setBanner] = useState<Banner>(null);
   const [waiting, setWaiting] = useState(0);
-  const [result, setResult] = useState<{ answer: QuickBuyResult | null } | null>(null);
+  const [result, setResult] = useState<QuickBuyResult | QuickBuy | null>(null);
   const after = useAfterScans(waiting);
   const scales = useScaleGoods();
   const purchase = useRecord(null, { errorText: postError });
@@ -181,8 +186,8 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     draft.clear();
     change((all) => stillToBuy(all, bought));
   };
-  const done = (answer: QuickBuyResult | null) => {
-    setResult({ answer });
+  const done = (booked: QuickBuyResult | QuickBuy) => {
+    setResult(booked);
     setTerms({ ...UNPAID, place });
     setBanner(null);
   };
@@ -204,19 +209,19 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
       try {
         const answer = await createQuickBuy(body);
         goOn(body.lines);
-        return answer;
+        return answer ?? body;
       } catch (e) {
         if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
         const sent = e.sent as SentQuickBuy;
         if (sent.draft === body.draft) goOn(sent.lines);
         else await draft.amend(sent.draft, sent.lines); // it was left open
         if (form.newest().length > 0) throw e;
-        return null;
+        return sent;
       }
     };
     await purchase.act('post', buy, done);
   };
-  if (result) return <QuickBuyDone result={result.answer} onAgain={() => setResult(null)} />;
+  if (result) return <QuickBuyDone result={result} onAgain={() => setResult(null)} />;
 
   const count = vendorsOf(lines, preferred);
   const total = money(totalOf(lines));
