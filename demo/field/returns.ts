@@ -1,28 +1,27 @@
 import { left as leftOf } from '../books/ledger';
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse, round2, sum } from '../kit';
+import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse } from '../kit';
 import { RETURN_PASSCODE } from '../pos/till';
+import { type Taken, takenBack } from '../sales/takenBack';
 
 /** Goods of one sale that an agent takes back: they are counted against what the customer owes. */
-export function fieldReturns({ app, tables, books }: Company) {
+export function fieldReturns(company: Company) {
+  const { app, tables } = company;
   const { customers, sales } = tables;
   // Some of the till's customers are the agent's, so that he has sales of which goods can come back.
   sales.slice(0, 12).forEach((sale, i) => {
     const customer = customers[(i % 3) * 2];
     if (!sale.customer_id) Object.assign(sale, { customer_id: customer.id, customer_name: customer.name });
   });
-  const back = new Map<string, number>();
-  const left = (line: Row) => Number(line.qty) - (back.get(line.id) ?? 0);
+  const { returned, debtOf, take } = takenBack(company);
+  const left = (line: Row) => Number(line.qty) - returned(line);
   const net = (line: Row) => Number(line.line_total) / Number(line.qty);
   const asked = (c: Ctx) => find(sales, c.req.param('sale'));
-  /** The debt that a sale on credit has made. */
-  const debtOf = (sale: Row) => {
-    const order = tables.salesOrders.find((one) => one.completed_sale_id === sale.id);
-    return tables.receivables.find(({ id }) => id === order?.debt_id);
-  };
 
   // ---------------------------------------------------------------- by product, over all sales of a customer
 
+  const takenOf = (sale: Row, lines: Row[]): Taken[] =>
+    lines.map((one) => ({ qty: Number(one.qty), line: find(sale.lines as Row[], one.sale_line_id) }));
   const isOpen = (sale: Row) => ['completed', 'partially_returned'].includes(sale.status);
   app.get('/sales/returns/lookup', (c) => {
     need(c, 'pos.use', 'pos.refund', 'ar.write');
@@ -57,38 +56,23 @@ export function fieldReturns({ app, tables, books }: Company) {
   });
   app.post('/sales/returns/batch', async (c) => {
     const me = need(c, 'pos.use', 'pos.refund', 'ar.write');
-    const { groups, admin_passcode, doc_date } = await body(c);
+    const { groups, admin_passcode, doc_date, reason } = await body(c);
     if (!may(me, 'pos.refund') && admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
-    const made = groups.map(({ sale_id, refund_method, debt_first, lines }: Row) => {
+    const asked: { sale: Row; taken: Taken[]; how: Row }[] = groups.map(({ sale_id, lines, ...how }: Row) => {
       const sale = find(sales, sale_id);
       const of = { sale_id, sale_doc_no: sale.doc_no };
       if (!isOpen(sale)) refuse(409, 'not_returnable', undefined, of);
       if (doc_date < sale.server_ts.slice(0, 10)) {
         refuse(422, 'doc_date_before_source', undefined, { ...of, source_date: sale.server_ts });
       }
-      const taken: { qty: number; line: Row }[] = lines.map((one: Row) => ({
-        qty: Number(one.qty),
-        line: find(sale.lines as Row[], one.sale_line_id),
-      }));
+      const taken = takenOf(sale, lines);
       if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return', undefined, of);
-      return { sale, refund_method, debt_first, taken };
+      return { sale, taken, how };
     });
-    type Made = { sale: Row; refund_method: string; debt_first: boolean; taken: { qty: number; line: Row }[] };
     return c.json(
-      made.map(({ sale, refund_method, debt_first, taken }: Made) => {
-        for (const { qty, line } of taken) back.set(line.id, (back.get(line.id) ?? 0) + qty);
-        const refund = round2(sum(taken, ({ qty, line }) => qty * net(line)));
-        const id = crypto.randomUUID();
-        const debt = debt_first || refund_method === 'credit' ? debtOf(sale) : undefined;
-        const amount = debt ? Math.min(refund, leftOf(debt)) : 0;
-        if (debt && amount > 0) {
-          const fields = { id, method: 'return', status: 'recorded' };
-          const given = books.customers.receive(find(customers, sale.customer_id), amount, fields);
-          books.customers.pay(given, [{ debt_id: debt.id, amount }]);
-        }
-        const debt_part = amount > 0 ? dec(amount) : null;
-        return { id, doc_no: `QY-${sale.doc_no}`, refund_amount: dec(refund), debt_part, refund_method };
-      }),
+      asked.map(({ sale, taken, how: { refund_method, debt_first } }) =>
+        take(sale, taken, { refund_method, debt_first, doc_date, reason }),
+      ),
     );
   });
 
@@ -115,18 +99,11 @@ export function fieldReturns({ app, tables, books }: Company) {
       need(c, 'ar.write');
       const sale = asked(c);
       mustBe(sale, 'completed', 'partially_returned');
-      const { lines } = await body(c);
-      const taken: { qty: number; line: Row }[] = lines.map((one: Row) => ({
-        qty: Number(one.qty),
-        line: find(sale.lines as Row[], one.sale_line_id),
-      }));
+      const { lines, reason } = await body(c);
+      const taken = takenOf(sale, lines);
       if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return');
-      for (const { qty, line } of taken) back.set(line.id, (back.get(line.id) ?? 0) + qty);
-      const refund = sum(taken, ({ qty, line }) => qty * net(line));
-      const customer = find(customers, c.req.param('id'));
-      const fields = { id: crypto.randomUUID(), method: 'return', status: 'recorded' };
-      books.customers.payOldest(books.customers.receive(customer, refund, fields));
-      return c.json({ refund_amount: dec(refund) });
+      const { refund_amount } = take(sale, taken, { refund_method: 'credit', reason });
+      return c.json({ refund_amount });
     });
   }
 }
