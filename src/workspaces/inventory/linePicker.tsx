@@ -16,8 +16,10 @@ export type PickedProduct = ScannedProduct;
 /** How many are being looked up, and of how many the product is not known. */
 export type Scans = { waiting: number; missed: number };
 export const NO_SCANS: Scans = { waiting: 0, missed: 0 };
+export type OnPick = (product: PickedProduct) => boolean;
 type Props = {
-  onPick: (product: PickedProduct) => void;
+  /** Tells whether the document has taken it. Else a scanned one stays listed: its message goes with the next scan. */
+  onPick: OnPick;
   disabled?: boolean;
   /** For buttons that must not miss a scan. */
   onScans: (scans: Scans) => void;
@@ -36,8 +38,8 @@ export function LinePicker({ onPick, disabled = false, onScans }: Props) {
       (product) => product ?? t('mobile.inv2.lines.not_found', { code }),
       (e) => errorText(e, { none: () => t('mobile.inv2.lines.lookup_failed', { code }) }),
     );
-    if (typeof found !== 'string') return onPick(found);
-    setMessage(found);
+    if (typeof found === 'string') setMessage(found);
+    else if (onPick(found)) return;
     setMissed((codes) => [...codes, code]);
   }, disabled);
   const waiting = scans.waiting.length;

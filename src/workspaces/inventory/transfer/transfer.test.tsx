@@ -127,6 +127,18 @@ describe('a new form', () => {
     expect(qty(id, shop.id) - before).toBe(2);
   });
 
+  test('keeps a scan listed that its source doesn’t have, also after the next one', async () => {
+    const { main, goods } = sample();
+    const none = company.tables.products.find((one) => one.barcode && qty(one.id, main.id) <= 0) as Row;
+    await open();
+    await pressButton('Skan et');
+    for (const { barcode } of [none, goods[0]]) {
+      fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), `${barcode}\n`);
+    }
+    await screen.findByLabelText(goods[0].name_az);
+    expect(screen.getByRole('button', { name: none.barcode })).toBeTruthy();
+  });
+
   test('looks again when its source could not be looked up', async () => {
     const { goods } = sample();
     company.faults.next({ kind: 'status', match: 'GET /inventory/stock' });

@@ -66,17 +66,23 @@ export function TransferForm({ id }: { id?: string }) {
 
   const changeFrom = (place: string | null) =>
     set(doc || place === from ? { from: place } : { from: place, lines: [] });
-  const addLine = (product: PickedProduct) => {
-    refuse(null);
-    if (!from) return refuse(t('mobile.inv2.tr.pick_from_first'));
-    if (doc) return set({ lines: [lineOf(product)] });
-    if (stock && !stock.has(product.id)) {
+  /** Why a product can't be put on the transfer. */
+  const refusalOf = ({ id: picked, name_az: name }: PickedProduct) => {
+    if (!from) return t('mobile.inv2.tr.pick_from_first');
+    if (doc) return null;
+    if (stock && !stock.has(picked)) {
       lookAgain(); // it may have come meanwhile, or the place could not be looked up
-      return refuse(t('mobile.inv2.tr.no_stock_item', { name: product.name_az }));
+      return t('mobile.inv2.tr.no_stock_item', { name });
     }
-    const line = lines.find((one) => one.product_id === product.id);
-    if (line && isUnreadable(line)) refuse(`${line.name}: ${t('mobile.crm2.bad_number')}`);
-    set((now) => ({ lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
+    const bad = lines.some((one) => one.product_id === picked && isUnreadable(one));
+    return bad ? `${name}: ${t('mobile.crm2.bad_number')}` : null;
+  };
+  const addLine = (product: PickedProduct) => {
+    const why = refusalOf(product);
+    refuse(why);
+    if (why) return false;
+    set((now) => ({ lines: doc ? [lineOf(product)] : withPicked(now.lines, lineOf(product)) })); // a scan answers late
+    return true;
   };
 
   const problemOf = ({ saved, confirmed, failed }: Sent): string | null => {

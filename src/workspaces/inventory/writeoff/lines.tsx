@@ -8,7 +8,7 @@ import { num, numberOf } from '@/ui/numbers';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { LinePicker, type PickedProduct, type Scans } from '../linePicker';
+import { LinePicker, type OnPick, type Scans } from '../linePicker';
 import { isUnreadable } from '../pickedLines';
 import type { WriteOff } from '../writeoffs';
 import { costOf, totalOf, type WriteOffFormLine } from './form';
@@ -18,7 +18,7 @@ type Props = {
   closed: WriteOff | null;
   lines: readonly WriteOffFormLine[];
   onLines: (lines: readonly WriteOffFormLine[]) => void;
-  onPick: (product: PickedProduct) => void;
+  onPick: OnPick;
   onScans: (scans: Scans) => void;
   editable: boolean;
   locked: boolean;

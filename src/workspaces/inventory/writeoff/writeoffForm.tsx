@@ -82,9 +82,10 @@ export function WriteoffForm({ id }: { id?: string }) {
   const show = (made: string) => leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id: made } }));
 
   const addLine = (product: PickedProduct) => {
-    const line = fields.lines.find((one) => one.product_id === product.id);
-    refuse(line && isUnreadable(line) ? `${line.name}: ${t('mobile.crm2.bad_number')}` : null);
+    const bad = fields.lines.find((one) => one.product_id === product.id && isUnreadable(one));
+    refuse(bad ? `${bad.name}: ${t('mobile.crm2.bad_number')}` : null);
     set((now) => ({ lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
+    return !bad;
   };
   /** Stops when a quantity can't be read: its line would be left out. */
   const readable = () => {
