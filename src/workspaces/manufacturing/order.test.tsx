@@ -223,6 +223,7 @@ test('each operation works on what the one before has passed on', () => {
   expect(all.map((one) => isNext(one, all))).toEqual([false, false, true, true, false, false]);
   expect(all.map((one) => isLast(one, all))).toEqual([false, false, false, false, true, true]);
   expect(all.map((one) => leftOf(one, all))).toEqual([0, 0, 8.9, 11.1, 11.1, 11.1]);
+  expect(['', '0', '1,1', '12'].map((scrap) => leftOf(all[3], all, scrap))).toEqual([11.1, 11.1, 10, 0]);
 });
 
 test('a reason goes only with scrap, a batch only with the last operation', () => {

@@ -8,7 +8,7 @@ import { Across, Field, FieldLabel } from '@/ui/form';
 import { serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadQty, num, roundQty } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -99,7 +99,7 @@ export function FinishPanel({ state, steps, last, form, setForm, busy, act, refu
   const elapsed = useMinutes(state, MINUTES);
   const profile = useFresh(last ? () => fetchProductProfile(wo.product_id) : null, { focus: false });
   const set = (change: Partial<FinishForm>) => setForm((now) => ({ ...now, ...change }));
-  const left = Math.max(0, roundQty(leftOf(wo, steps) - num(form.scrap)));
+  const left = leftOf(wo, steps, form.scrap);
   const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
   const needsNetwork = !online && wo.finish_moves_stock === true;
   const finish = async () => {

@@ -154,7 +154,7 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
   const { t } = useTranslation();
   const operators = useFresh(orNone(fetchOperators), { focus: false });
   const profile = useFresh(() => fetchProductProfile(order.product_id), { focus: false });
-  const left = leftOf(step, order.operations);
+  const left = leftOf(step, order.operations, form.scrap);
   const last = isLast(step, order.operations);
   const keepsUntil = expiryFrom(profile.data?.shelf_life_days, useBusinessToday());
   const expiry = form.expiry ?? dmy(keepsUntil);

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { dotted, isBadNumber, num, roundQty } from '@/ui/numbers';
+import { dotted, isBadNumber, num, numberOf, roundQty } from '@/ui/numbers';
 import type { Finish, WorkOrder } from '../workOrders';
 import type { SCRAP_REASONS } from './rules';
 
@@ -15,12 +15,12 @@ export const isNext = (step: Step, all: readonly Step[]) =>
 /** With it the goods are finished. */
 export const isLast = (step: Step, all: readonly Step[]) =>
   !all.some((one) => one.status !== 'cancelled' && one.seq > step.seq);
-/** How much there still is to work on: what the operation before has passed on, else the planned quantity. */
-export function leftOf(step: Step, all: readonly Step[]) {
+/** How much there still is to work on: what the operation before has passed on, else the planned quantity. `scrap` is typed. */
+export function leftOf(step: Step, all: readonly Step[], scrap = '') {
   const earlier = all.filter((one) => one.status === 'done' && one.seq < step.seq);
   const [before] = earlier.sort((a, b) => b.seq - a.seq);
   const base = before ? before.done_qty : step.planned_qty;
-  return Math.max(0, roundQty(Number(base) - Number(step.done_qty) - Number(step.scrap_qty)));
+  return Math.max(0, roundQty(Number(base) - Number(step.done_qty) - Number(step.scrap_qty) - numberOf(scrap)));
 }
 
 export const FINISH = {
