@@ -20,6 +20,10 @@ const LEAVE: Record<string, [code: string, label: string]> = {
   EDUCATIONAL: ['EDUCATION_LEAVE', 'Education leave pay'],
 };
 
+/** What a month takes of a loan; who leaves pays back all that is left. */
+export const instalmentsIn = (loan: Row, month: string, final: boolean): Row[] =>
+  loan.installments.filter((one: Row) => one.period === month || (final && one.period > month));
+
 export function pricingOf(company: Company) {
   const { tables } = company;
   const sheets = sheetsOf(company);
@@ -157,20 +161,20 @@ export function pricingOf(company: Company) {
   }
 
   /** Advances and instalments, as far as the pay reaches; what is left waits for the next month. */
-  function owed(employee: Row, month: string, left: number, warnings: string[]) {
+  function owed(employee: Row, month: string, final: boolean, left: number, warnings: string[]) {
     const advances = of('salaryAdvances', employee).filter((one) =>
       one.status === 'settled' ? one.settled_month === month : monthOf(one.advance_date) <= month,
     );
     const instalments = of('payrollLoans', employee)
       .filter((loan) => ['ACTIVE', 'FULLY_REPAID'].includes(loan.status))
-      .flatMap((loan) =>
-        loan.installments
-          .filter((one: Row) => one.period === month)
-          .map((one: Row) => lineOf('DEDUCTION', 'LOAN', `Loan (${loan.loan_no})`, n(one.amount))),
-      );
+      .map((loan) => {
+        const due = sum(instalmentsIn(loan, month, final), (one) => one.amount);
+        return lineOf('DEDUCTION', 'LOAN', `Loan (${loan.loan_no})`, due);
+      })
+      .filter((line) => line.amount > 0);
     const lines = [
       ...advances.map((one) => lineOf('DEDUCTION', 'ADVANCE', 'Salary advance', n(one.amount), one.advance_date)),
-      ...(instalments as Line[]),
+      ...instalments,
     ];
     return lines.filter((line) => {
       if (line.amount > left) {
@@ -234,7 +238,7 @@ export function pricingOf(company: Company) {
             ),
       );
     const before = round2(gross - total(lines, 'DEDUCTION'));
-    lines.push(...owed(employee, month, Math.max(0, before), warnings));
+    lines.push(...owed(employee, month, final, Math.max(0, before), warnings));
 
     const sumOf = (...codes: string[]) =>
       round2(

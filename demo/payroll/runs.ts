@@ -22,7 +22,7 @@ import { pdf } from '../pdf';
 import type { Person } from '../people';
 import { sheet } from '../sheet';
 import { COUNTED, monthOfRun } from './earnings';
-import { type Priced, pricingOf } from './pricing';
+import { instalmentsIn, type Priced, pricingOf } from './pricing';
 
 export const SEES = ['payroll.run', 'payroll.approve', AMOUNTS];
 const FIGURES = [
@@ -111,7 +111,7 @@ export function runsOf(company: Company) {
           Object.assign(one, { status: 'outstanding', settled_month: null, run_id: null });
       }
       for (const loan of tables.payrollLoans.filter((row) => row.employee_id === employee_id && has('LOAN'))) {
-        for (const part of loan.installments.filter((row: Row) => row.period === month))
+        for (const part of instalmentsIn(loan, month, !!run.employee_id))
           Object.assign(part, { paid_amount: taken ? part.amount : '0.00', status: taken ? 'PAID' : 'PENDING' });
         const isPaid = loan.installments.every((row: Row) => row.status === 'PAID');
         if (['ACTIVE', 'FULLY_REPAID'].includes(loan.status)) loan.status = isPaid ? 'FULLY_REPAID' : 'ACTIVE';
