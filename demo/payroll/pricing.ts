@@ -22,7 +22,9 @@ const LEAVE: Record<string, [code: string, label: string]> = {
 
 /** What a month takes of a loan; who leaves pays back all that is left. */
 export const instalmentsIn = (loan: Row, month: string, final: boolean): Row[] =>
-  loan.installments.filter((one: Row) => one.period === month || (final && one.period > month));
+  loan.installments.filter(
+    (one: Row) => one.period === month || (final && (one.status !== 'PAID' || one.paid_in === month)),
+  );
 
 export function pricingOf(company: Company) {
   const { tables } = company;

@@ -112,7 +112,10 @@ export function runsOf(company: Company) {
       }
       for (const loan of tables.payrollLoans.filter((row) => row.employee_id === employee_id && has('LOAN'))) {
         for (const part of instalmentsIn(loan, month, !!run.employee_id))
-          Object.assign(part, { paid_amount: taken ? part.amount : '0.00', status: taken ? 'PAID' : 'PENDING' });
+          Object.assign(part, {
+            ...{ paid_amount: taken ? part.amount : '0.00', paid_in: taken ? month : null },
+            status: taken ? 'PAID' : 'PENDING',
+          });
         const isPaid = loan.installments.every((row: Row) => row.status === 'PAID');
         if (['ACTIVE', 'FULLY_REPAID'].includes(loan.status)) loan.status = isPaid ? 'FULLY_REPAID' : 'ACTIVE';
       }
