@@ -74,6 +74,7 @@ export function kassa({ app, tables, books, people }: Company) {
     const today = money.movesOf(id).filter((move) => dayOf(move.created_at) >= day());
     const pending = transfers.filter((row) => row.status === 'pending' && [row.from.id, row.to.id].includes(id));
     const balance = money.balance(id);
+    const otherSide = ({ from, to }: Row) => moneyNodes.find((node) => node.id === (from === id ? to : from))?.name;
     const taken = today.filter((move) => move.kind === 'payment' && move.to === id);
     const groupOf = (node: Row) => (node.kind === 'bank' ? 'bank' : node.user_id ? 'expeditor' : 'kassa');
     return c.json({
@@ -106,7 +107,7 @@ export function kassa({ app, tables, books, people }: Company) {
           kind: move.kind,
           status: null,
           at: move.created_at,
-          title: move.title ?? move.doc_no ?? '—',
+          title: (move.kind === 'transfer' && otherSide(move)) || (move.title ?? move.doc_no ?? '—'),
           amount: dec(move.from === id ? -move.amount : move.amount),
         })),
       ],

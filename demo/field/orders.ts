@@ -73,15 +73,16 @@ export function fieldOrders(company: Company) {
     if (van && car) {
       const debt = handOver(order, car.id, me);
       if (order.payment_terms !== 'credit') {
+        const kassa = order.payment_terms === 'cash' ? books.money.kassaOf(me)?.id : null;
         const money = books.customers.receive(customer, Number(order.total), {
           id: crypto.randomUUID(),
           method: order.payment_terms,
           source: 'delivery',
-          cash_location_id: books.money.kassaOf(me)?.id ?? null,
+          cash_location_id: kassa ?? null,
         });
         books.customers.pay(money, [{ debt_id: debt.id, amount: Number(order.total) }]);
         books.money.move({
-          to: books.money.kassaOf(me)?.id,
+          to: kassa ?? books.money.general(order.payment_terms),
           amount: Number(order.total),
           kind: 'payment',
           title: customer.name,

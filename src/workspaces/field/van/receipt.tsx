@@ -10,7 +10,7 @@ import { termsText } from './rules';
 /** What the server has booked. */
 export function VanReceipt({ order, name }: { order: SalesOrder; name?: string }) {
   const { t } = useTranslation();
-  const close = useClose('/field');
+  const close = useClose({ pathname: '/field/[id]', params: { id: order.customer_id } });
   return (
     <ResultPage
       icon="check-circle"
