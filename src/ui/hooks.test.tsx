@@ -114,18 +114,24 @@ describe('a finger that comes down again', () => {
   afterEach(() => jest.useRealTimers());
 
   test.each([
-    ['at once', undefined],
-    ['with the answer', 700],
-  ])('does not press what the first tap has brought there %s', async (_, takes) => {
+    ['at once', 0, 0],
+    ['with the answer', 700, 0],
+    ['once the next page has loaded', 0, 1500],
+  ])('does not press what the first tap has brought there %s', async (_, takes, loads) => {
+    const later = (ms: number, then: () => void) => new Promise((done) => setTimeout(done, ms)).then(then);
     function Steps() {
       const [step, setStep] = useState(1);
-      const next = () => setStep(2);
-      const later = () => new Promise((resolve) => setTimeout(resolve, takes)).then(next);
-      return step === 1 ? button('Next', takes ? later : next) : [button('Draft'), button('Send')];
+      const load = () => {
+        setStep(2);
+        later(loads, () => setStep(3));
+      };
+      if (step === 1) return button('Next', () => (takes ? later(takes, load) : load()));
+      return step === 2 && loads ? null : [button('Draft'), button('Send')];
     }
     render(<Steps />);
     tap('Next', 98);
-    await wait(takes ?? 0);
+    await wait(takes);
+    await wait(loads);
     await wait(300);
     tap('Send', 110);
     tap('Draft', 90);

@@ -37,8 +37,10 @@ type Props = {
 export const SECOND_TAP = 600;
 
 type Finger = { x: number; y: number; element: Pick<Element, 'getBoundingClientRect'> };
-/** The last press of a finger: what it was on and was called, and when it was done. `atOnce` when there was nothing to wait for. */
-let last: (Finger & { by: object; name?: string; end: number; atOnce: boolean }) | null = null;
+/** What can be pressed: whether it is just at work, what it is called, and when it came up. */
+type Pressed = { running: { current: boolean }; name?: string; start: number };
+/** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
+let last: (Finger & Pressed & { end: number; atOnce: boolean }) | null = null;
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
 function fingerOf(event?: GestureResponderEvent): Finger | null {
@@ -56,22 +58,23 @@ function isOn({ element }: Finger, { x, y }: Finger) {
  * Whether a finger comes down once more where the first tap has brought something else, such as the next step or the next
  * row: it isn't for that. What has stood beside the first tap all the time may be pressed as quickly as one likes.
  */
-function isLeftOver(by: object, name: string | undefined, now: Finger) {
-  if (!last || Math.abs(Date.now() - last.end) > SECOND_TAP || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH)
-    return false;
-  if (last.by === by) return last.name !== name;
+function isLeftOver({ running, name, start }: Pressed, now: Finger) {
+  if (!last || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH) return false;
+  if (Math.abs(Date.now() - Math.max(start, last.end)) > SECOND_TAP) return false;
+  if (last.running === running) return last.name !== name;
   if (last.atOnce && name && last.name === name) return false; // a "+" that another one has made way for
   return !isOn(last, last) || isOn(now, last);
 }
 
-async function press(running: { current: boolean }, work?: Press, event?: GestureResponderEvent, name?: string) {
-  if (running.current || !work) return;
+async function press(on: Pressed, work?: Press, event?: GestureResponderEvent) {
+  if (!work) return;
+  returnScanFocus(); // a browser gives it to the button, also where nothing is pressed
+  const { running } = on;
   const finger = fingerOf(event);
-  if (finger && isLeftOver(running, name, finger)) return;
-  const mine = finger && { ...finger, by: running, name, end: Date.now(), atOnce: true };
+  if (running.current || (finger && isLeftOver(on, finger))) return;
+  const mine = finger && { ...finger, ...on, end: Date.now(), atOnce: true };
   if (mine) last = mine;
   running.current = true;
-  returnScanFocus();
   try {
     const done = work();
     if (mine) mine.atOnce = done === undefined;
@@ -101,6 +104,7 @@ export function Tap({
 }: Props) {
   const off = use(Sending) || disabled;
   const running = useRef(false);
+  const [start] = useState(Date.now);
   const [slop, setSlop] = useState(0);
   const measure = (event: LayoutChangeEvent) => {
     setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
@@ -115,8 +119,8 @@ export function Tap({
   }
   return (
     <Pressable
-      onPress={(event) => press(running, onPress, event, name)}
-      onLongPress={onLongPress && (() => press(running, onLongPress))}
+      onPress={(event) => press({ running, name, start }, onPress, event)}
+      onLongPress={onLongPress && (() => press({ running, name, start }, onLongPress))}
       onLayout={measure}
       hitSlop={slop}
       disabled={off}
