@@ -162,25 +162,27 @@ export function credit({ app, tables, books: { money } }: Company) {
   });
   app.get('/credit/internal/:id', (c) => {
     need(c, ...READS);
+    book();
     return contract(c, find(internalCredits, c.req.param('id')));
   });
   for (const action of ['payments', 'close']) {
     app.post(`/credit/internal/:id/${action}`, async (c) => {
-      need(c, 'credit.sell');
+      const { name: by } = need(c, 'credit.sell');
+      book();
       const row = find(internalCredits, c.req.param('id'));
       const { amount, location_id, note } = await body(c);
       if (row.ended) refuse(409, 'credit_not_active');
       if (!location_id) refuse(422, 'location_required');
-      if (action === 'close') close(row, note);
+      if (action === 'close') close(row, note, { by });
       else {
         if (!(Number(amount) > 0)) refuse(422, 'credit_payment_zero');
         if (Number(amount) > Number(contractView(row).total_left)) refuse(422, 'credit_payment_too_big');
-        pay(row, Number(amount), note);
+        pay(row, Number(amount), note, { by });
         if (Number(contractView(row).total_left) === 0) row.ended = 'closed';
       }
       const [{ amount: paid, doc_no }] = row.payments;
       const to = money.drawerOf(location_id);
-      money.move({ to, amount: Number(paid), kind: 'payment', doc_no, title: row.customer_name });
+      money.move({ to, amount: Number(paid), kind: 'payment', doc_no, title: row.customer_name, by });
       return contract(c, row);
     });
   }

@@ -156,8 +156,14 @@ export function makeCreditBook(tables: Company['tables']) {
   tables.sales.push(...own, late, steady, early);
 
   const booked = new Set<string>();
-  /** Writes up what each new sale on credit brings: a partner's debt or a contract. */
+  /** Writes up what each new sale on credit brings, a partner's debt or a contract, and ends what has come back whole. */
   function book() {
+    const back = new Set(tables.sales.filter((sale) => sale.status === 'returned').map((sale) => sale.id));
+    for (const contract of internalCredits) if (back.has(contract.sale_id)) contract.ended = 'returned';
+    for (const row of partnerCredits.filter((one) => !one.returned && back.has(one.sale_id))) {
+      // What the partner has paid for it, it gets back; otherwise it owes nothing.
+      Object.assign(row, { returned: true, expected: -row.expected, settled: !row.settled });
+    }
     for (const sale of tables.sales) {
       if (booked.has(sale.id)) continue;
       booked.add(sale.id);
@@ -221,22 +227,23 @@ export function makeCreditBook(tables: Company['tables']) {
     }
   }
 
-  function pay(contract: Row, amount: number, note: string | null, kind = 'payment', created_at = now()) {
+  type Taken = { by?: string | null; created_at?: string };
+  function pay(contract: Row, amount: number, note: string | null, taken: Taken = {}, kind = 'payment') {
     contract.payments.unshift({
       id: crypto.randomUUID(),
       doc_no: `DO-${1001 + sum(internalCredits, (one) => one.payments.length)}`,
       kind,
       amount: dec(amount),
       ...cover(contract.lines, amount),
-      created_at,
-      user_name: seller.name,
+      created_at: taken.created_at ?? now(),
+      user_name: taken.by ?? seller.name,
       note,
     });
   }
-  function close(contract: Row, note: string | null, created_at?: string) {
+  function close(contract: Row, note: string | null, taken?: Taken) {
     const { amount, spared } = closing(contract.lines);
     for (const line of spared) line.waived = line.interest;
-    pay(contract, amount, note, 'close', created_at);
+    pay(contract, amount, note, taken, 'close');
     contract.ended = 'closed';
   }
   function settle(giver: Row, rows: Row[], received: number, fields: Record<string, any>): Row {
@@ -269,10 +276,10 @@ export function makeCreditBook(tables: Company['tables']) {
   book();
   const contractOf = (sale: Row) => internalCredits.find((one) => one.sale_id === sale.id) as Row;
   const [behind, current, done] = [late, steady, early].map(contractOf);
-  pay(behind, behind.lines[0].payment + 20, null, 'payment', past(-40, '16:05')); // the second one in part
-  pay(current, current.lines[0].payment * 3, 'Üç aylıq birdən', 'payment', past(-12, '11:40'));
-  pay(done, done.lines[0].payment * 2, null, 'payment', past(-60, '12:10'));
-  close(done, 'Müştəri vaxtından əvvəl bağladı', past(-30, '17:30'));
+  pay(behind, behind.lines[0].payment + 20, null, { created_at: past(-40, '16:05') }); // the second one in part
+  pay(current, current.lines[0].payment * 3, 'Üç aylıq birdən', { created_at: past(-12, '11:40') });
+  pay(done, done.lines[0].payment * 2, null, { created_at: past(-60, '12:10') });
+  close(done, 'Müştəri vaxtından əvvəl bağladı', { created_at: past(-30, '17:30') });
   const oldest = partnerCredits.filter(
     (row) => row.partner_id === creditPartners[0].id && !row.returned && row.sale_date < day(-10),
   );

@@ -62,8 +62,16 @@ export function shownShift(tables: Company['tables'], shift: Row): Row {
   const cashBack = Number(total(returns, (row) => row.refund_method === 'cash', 'refund_amount'));
   const into = total(moves, (move) => move.direction === 'in');
   const out = total(moves, (move) => move.direction === 'out');
-  const expected =
-    Number(shift.opening_float) + Number(figures.cash_tenders_total) + Number(into) - Number(out) - cashBack;
+  const drawer = tables.moneyNodes.find(
+    (node) => node.kind === 'drawer' && node.shop_location_id === shift.location_id,
+  )?.id;
+  const debts = tables.moneyMoves.filter(
+    (move) => move.kind === 'payment' && move.by === shift.cashier_name && move.created_at >= shift.started_at,
+  );
+  const paid =
+    Number(total(debts, (move) => move.to === drawer)) - Number(total(debts, (move) => move.from === drawer));
+  const cash = Number(figures.cash_tenders_total) + paid;
+  const expected = Number(shift.opening_float) + cash + Number(into) - Number(out) - cashBack;
   return {
     ...shift,
     ...figures,
@@ -72,6 +80,7 @@ export function shownShift(tables: Company['tables'], shift: Row): Row {
     returns_total: total(returns, () => true, 'refund_amount'),
     adjustments_in_total: into,
     adjustments_out_total: out,
+    customer_payments_total: dec(paid),
     current_expected_cash: dec(expected),
   };
 }

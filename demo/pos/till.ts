@@ -231,7 +231,14 @@ export function till({ app, tables, books }: Company) {
     const sale = saleOf(c);
     const sent = await body(c);
     if (!['completed', 'partially_returned'].includes(sale.status)) refuse(409, 'not_returnable');
-    const refund = sum(sent.lines, (line: Row) => line.line_total);
+    const value = sum(sent.lines, (line: Row) => line.line_total);
+    const inParts = sale.tenders.some(({ type }: Row) => type === 'internal_credit');
+    const contract = tables.internalCredits.find((row) => row.sale_id === sale.id);
+    const own: Row[] = [
+      ...sale.tenders.filter(({ type }: Row) => /^(cash|card)$/.test(type)),
+      ...(contract?.payments ?? []),
+    ];
+    const refund = inParts ? round2(sum(own, (one) => one.amount)) : value; // what he has paid of the instalments
     if (!may(me, 'pos.refund')) {
       if (sent.admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
       if (refund > ALONE && !isApproved(c.req.header('X-Manager-Approval'), 'pos.refund')) {
@@ -250,6 +257,8 @@ export function till({ app, tables, books }: Company) {
       );
     if (sale.lines.some((line: Row) => back(line) + taken(line.id) > Number(line.qty) + 0.0005))
       refuse(409, 'over_return');
+    if (inParts && sale.lines.some((line: Row) => back(line) + taken(line.id) < Number(line.qty) - 0.0005))
+      refuse(409, 'credit_internal_full_return', 'Kreditlə satış yalnız tam qaytarılır.');
     const gifts = sale.lines
       .filter((line: Row) => line.is_gift && back(line) + taken(line.id) < Number(line.qty))
       .map((line: Row) => ({ sale_line_id: line.id, qty: Number(line.qty) - back(line) }));
