@@ -1,4 +1,4 @@
-import { num, roundQty } from '@/ui/numbers';
+import { isBadQty, num, roundQty } from '@/ui/numbers';
 import type { ProductStockCard } from './stock';
 
 type Place = { id: string; name: string };
@@ -12,9 +12,9 @@ export const placesToAdjust = ({ stock }: ProductStockCard, active: readonly Pla
     .map(({ id, name }) => ({ id, name, qty: 0 })),
 ];
 
-/** What was found less what is on record: 0 for an empty field, NaN for a text that counts nothing. */
+/** What was found less what is on record: 0 for an empty field, NaN for a text that counts nothing, such as a barcode. */
 export function differenceOf(typed: string | null, current: number): number {
   if (typed === null || typed.trim() === '') return 0;
   const found = num(typed);
-  return found < 0 ? Number.NaN : roundQty(found - current);
+  return found < 0 || isBadQty(typed) ? Number.NaN : roundQty(found - current);
 }

@@ -70,6 +70,7 @@ describe('rules', () => {
     [' ', 10, 0],
     [null, 10, 0],
     ['12,,5', 10, Number.NaN],
+    ['4761000000006', 10, Number.NaN],
   ])('"%s" counted against %d on record makes a difference of %d', (typed, current, difference) => {
     expect(differenceOf(typed, current)).toBe(difference);
   });
@@ -94,6 +95,7 @@ describe('rules', () => {
     ['as proposed', as({}), ['A; Çay 40 1.5; Çörək 40 null', 'B; Su 40 1.5']],
     ['changed and emptied', as({ Çay: '2,5', Su: ' ' }), ['A; Çay 2.5 1.5; Çörək 40 null', 'B; Su 40 1.5']],
     ['no number, zero and taken out', as({ Çay: '1.2.3', Su: '0' }, ['Çörək']), []],
+    ['a barcode', as({ Çay: '54761000000006', Su: '0' }, ['Çörək']), []],
     ['what the search hides', as({}, [], 'çö'), ['A; Çörək 40 null']],
   ])('orders: %s', (_, orders, expected) => expect(orders).toEqual(expected));
 

@@ -1,4 +1,4 @@
-import { num } from '@/ui/numbers';
+import { isBadQty, num } from '@/ui/numbers';
 import { matches } from '@/ui/search';
 import type { ReorderPoRequest, ReorderSuggestion } from './reorder';
 
@@ -25,9 +25,11 @@ export function groupsOf(rows: readonly ReorderSuggestion[], query: string): Reo
   return [...groups.values()];
 }
 
-/** An emptied field orders what was proposed. */
-export const orderedQty = (row: ReorderSuggestion, typed: string | undefined): number =>
-  typed?.trim() ? num(typed) : Number(row.suggested_qty);
+/** An emptied field orders what was proposed; one that can't be read, nothing: a barcode scanned into it neither. */
+export const orderedQty = (row: ReorderSuggestion, typed = ''): number => {
+  if (typed.trim() === '') return Number(row.suggested_qty);
+  return isBadQty(typed) ? Number.NaN : num(typed);
+};
 
 /** One order for each supplier of whom something is wanted. What the search hides is not ordered. */
 export function ordersOf(

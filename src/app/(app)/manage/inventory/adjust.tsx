@@ -9,6 +9,7 @@ import { Across, Field, FormSection } from '@/ui/form';
 import { qty, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -97,6 +98,7 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
                 label={t('mobile.inv2.adjust.new_qty')}
                 required
                 value={form.typed ?? qty(place.qty)}
+                isBad={isBadQty}
                 onChange={(typed) => set({ typed })}
                 editable={adjusts}
               />

@@ -8,7 +8,7 @@ import { Field, FormSection } from '@/ui/form';
 import { fmtDate, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dec, isBadNumber, numberOf } from '@/ui/numbers';
+import { dec, isBadNumber, isBadQty, numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
@@ -70,7 +70,7 @@ function Receive({ order, record }: OrderFormProps) {
   const method = chosen === 'quantity' && !byQuantity ? 'amount' : chosen;
   if (method !== chosen) setMethod(method); // it stays so when the units fit again
   const foreign = isForeign(order.currency_code);
-  const bad = lines.some((line) => isBadNumber(textOf(line))) || isBadNumber(rate) || !costNumbersOk(costs);
+  const bad = lines.some((line) => isBadQty(textOf(line))) || isBadNumber(rate) || !costNumbersOk(costs);
   const bodyOf = (day: string): Receipt => ({
     receipt_date: date || day,
     split_method: method,
