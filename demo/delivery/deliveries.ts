@@ -203,6 +203,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
     const wanted = (i: number) =>
       [0, 1, 2].slice(0, 1 + (i % 3)).map((n) => products[(i * 17 + n * 41 + 1) % Math.min(400, products.length)]);
     const PAY = ['cash', 'card', 'cash', 'prepaid'];
+    const sentOut = salesOrders.filter(({ status }) => status === 'handed_to_expeditor');
     for (let i = 0; i < 66; i++) {
       const ago = i < 40 ? -Math.ceil((40 - i) / 6) : 0; // the last ones are today's
       const customer = customers[(i * 7 + 2) % customers.length];
@@ -234,7 +235,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
         ),
       });
       if (i % 12 === 4) {
-        const from = salesOrders[i % salesOrders.length];
+        const from = sentOut[Math.floor(i / 12) % sentOut.length];
         Object.assign(order, { sales_order_id: from.id, sales_order_doc_no: from.doc_no });
       }
       const todays = ['new', 'delivered', 'on_the_way', 'picking', 'delivered', 'on_the_way', 'returned'];

@@ -29,6 +29,7 @@ const PERMS: Record<string, string[]> = {
   editor: ['portal.order'],
   admin: ['portal.order', 'portal.users.manage'],
 };
+const ENDED = ['completed', 'rejected', 'cancelled'];
 const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,noyabr,dekabr'.split(',');
 
 /** The portal of the trade customers, with sessions of its own. */
@@ -241,7 +242,7 @@ export function portal(company: Company) {
     const { customer_id } = user;
     const orders = own(user, tables.salesOrders).filter((order) => order.entry_date.slice(0, 7) === day().slice(0, 7));
     const completed = orders.filter((order) => order.status === 'completed');
-    const approved = orders.filter((order) => order.step_index > 0 && order.status !== 'completed');
+    const approved = orders.filter((order) => order.step_times.confirmed && !ENDED.includes(order.status));
     const sold = books.deposits
       .moves({ customer_id })
       .filter((move) => move.kind === 'consignment_sale')
