@@ -268,9 +268,11 @@ export function kassa({ app, tables, books, people }: Company) {
     if (!shown[`can_${action}`]) mustBe(row, 'pending');
     if (!shown[`can_${action}`]) refuse(403, 'forbidden', 'Bu köçürmə sizin deyil.');
     const { reason = null } = await body(c);
+    const [from, to] = [row.from_user_id, row.to_user_id].map((id) => carOf({ id })?.id ?? '');
+    const isShort = row.lines.some((line: Row) => books.stock.qty(line.product_id, from) < Number(line.qty));
+    if (action === 'accept' && isShort) refuse(409, 'stock_changed', 'Qalıq dəyişib.');
     Object.assign(row, { status: BECOMES[action], decision_note: reason, decided_by_name: need(c).name });
     if (action === 'accept') {
-      const [from, to] = [row.from_user_id, row.to_user_id].map((id) => carOf({ id })?.id ?? '');
       for (const { product_id, qty } of row.lines) {
         const move = { product_id, reason: 'transfer', ref_doc_no: row.doc_no };
         books.stock.move({ ...move, location_id: from, delta: -Number(qty) });
