@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, isRefusal, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { fetchPlacesWithDamaged } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
@@ -99,7 +99,7 @@ const holds = (there: WriteOff, body: WriteOffInput) =>
   there.doc_date === body.doc_date &&
   sameGoods(there.lines, body.lines);
 
-export const createWriteoff = createsRecord({
+const create = createsRecord({
   kind: 'write_off',
   of: (body: WriteOffInput) => body.location_id,
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
@@ -109,6 +109,10 @@ export const createWriteoff = createsRecord({
 
 /** Sent again it says the same, so a lost answer does no harm. */
 export const updateWriteoff = (id: string, body: WriteOffInput) => put<WriteOff>(one(id), body);
+
+const save = savesRecord(create, updateWriteoff, (found) => (found as WriteOffListRow).status === 'draft');
+/** One that is corrected after a lost answer stays one. */
+export const createWriteoff = (body: WriteOffInput) => save(null, body);
 
 const book = changesState({
   kind: 'write_off_posting',

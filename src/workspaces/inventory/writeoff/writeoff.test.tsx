@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -82,11 +82,11 @@ describe('the document', () => {
   };
   const answer = (text: string) => act(async () => pressAlert(text));
 
-  test('a new one whose posting gets lost leaves the stock once', async () => {
-    const { writeOffs, products, locations } = company.tables;
+  /** Writes two pieces off on a new document, and gives the product. */
+  const fillNew = async (): Promise<Row> => {
+    const { products, locations } = company.tables;
     const [main] = locations;
     const goods = products.find((one) => one.cost_price && company.books.stock.qty(one.id, main.id) > 20) as Row;
-    const before = [writeOffs.length, company.books.stock.qty(goods.id, main.id)];
     show();
     await screen.findByText('Heç kim');
     await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
@@ -98,6 +98,14 @@ describe('the document', () => {
     await screen.findByText(goods.name_az);
     await pressButton(new RegExp(goods.barcode));
     fireEvent.changeText(screen.getByLabelText(goods.name_az), '2');
+    return goods;
+  };
+  const inStock = ({ id }: Row) => company.books.stock.qty(id, company.tables.locations[0].id);
+
+  test('a new one whose posting gets lost leaves the stock once', async () => {
+    const { writeOffs } = company.tables;
+    const goods = await fillNew();
+    const before = [writeOffs.length, inStock(goods)];
     company.faults.next({ kind: 'dead', match: 'POST /inventory/write-offs/' });
     await pressButton('Keçir');
     await answer('Keçir');
@@ -110,7 +118,23 @@ describe('the document', () => {
     await answer('Keçir');
     await screen.findByText('Sənəd');
     expect(writeOffs[0].status).toBe('posted');
-    expect([writeOffs.length, company.books.stock.qty(goods.id, main.id)]).toEqual([before[0] + 1, before[1] - 2]);
+    expect([writeOffs.length, inStock(goods)]).toEqual([before[0] + 1, before[1] - 2]);
+  });
+
+  test('a new one that is corrected after a lost answer stays one, and is posted as it is then', async () => {
+    const { writeOffs } = company.tables;
+    const goods = await fillNew();
+    const before = [writeOffs.length, inStock(goods)];
+    losesAnswer(company, '/inventory/write-offs', 'GET /inventory/write-offs');
+    await pressButton('Keçir');
+    await answer('Keçir');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    fireEvent.changeText(screen.getByLabelText(goods.name_az), '3');
+    await pressButton('Keçir');
+    await answer('Keçir');
+    await screen.findByText('Sənəd');
+    expect([writeOffs.length, inStock(goods)]).toEqual([before[0] + 1, before[1] - 3]);
   });
 
   test('keeps what is typed when a photo is added', async () => {
