@@ -1,8 +1,9 @@
-import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
 import { FitText } from '@/ui/fitText';
 import { fmtTime, money, unbroken } from '@/ui/format';
@@ -28,9 +29,18 @@ export default function PosHome() {
   const loading = useShiftStore((s) => s.loading);
   const place = usePlace(shift);
   useEffect(() => {
-    loadCurrentShift();
     useHeldSales.getState().load();
   }, []);
+  const sent = useSyncStore((s) => s.pendingCount === 0);
+  const loaded = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      // Each sale changes the drawer. An opening that is being filled in stays as it is.
+      if (loaded.current && !(sent && useShiftStore.getState().shift)) return;
+      loaded.current = true;
+      loadCurrentShift();
+    }, [sent]),
+  );
   useHeader({
     headerTitle: () => (
       <View style={s.head}>
