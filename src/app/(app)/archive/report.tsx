@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { joined, money, serverQty } from '@/ui/format';
+import { decimal, joined, money, serverQty } from '@/ui/format';
 import { GroupedList, numbered } from '@/ui/groupedList';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
@@ -86,8 +86,8 @@ function ReportRow({ item, grouping, first }: { item: Item; grouping: Grouping; 
     grouping === 'product'
       ? `${t('mobile.arch3.qty')}: ${serverQty(item.quantity ?? 0)}`
       : joined(
-          `${t('mobile.arch3.sales')}: ${item.sales ?? 0}`,
-          `${t('mobile.arch3.returns')}: ${item.returns ?? 0}`,
+          `${t('mobile.arch3.sales')}: ${decimal(item.sales ?? 0)}`,
+          `${t('mobile.arch3.returns')}: ${decimal(item.returns ?? 0)}`,
           grouping === 'customer' ? `${t('archive.col.debt')}: ${money(item.debt)}` : null,
         );
   return (

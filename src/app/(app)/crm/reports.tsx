@@ -8,7 +8,7 @@ import { DayField } from '@/ui/dayField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
 import { Across } from '@/ui/form';
-import { joined, money } from '@/ui/format';
+import { decimal, joined, money } from '@/ui/format';
 import { LongPage, Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -231,7 +231,7 @@ function RepRow({ of, first }: { of: CrmReport['reps'][number]; first: boolean }
         tasks !== null && named('tasks', tasks),
         named('meetings', of.meetings),
         numberOf(overdue) > 0 && named('overdue', overdue),
-        avg_response_min !== null && named('avg_response', avg_response_min),
+        avg_response_min !== null && named('avg_response', decimal(avg_response_min)),
         named('d_won', of.won),
       )}
       subLines={6}

@@ -4,7 +4,7 @@ import { ActivityIndicator, Text, View } from 'react-native';
 import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
@@ -44,7 +44,7 @@ export function useOfferPrice(lead: string, terms: OfferTerms | null, isChosen: 
 
 export const priceTexts = (users: number, { monthly, yearly, yearly_discount_pct }: OfferPreview) => [
   `${i18n.t('crm.offer2.monthly', { n: users })}: ${money(monthly)}`,
-  `${i18n.t('crm.offer2.prepaid', { p: numberOf(yearly_discount_pct) })}: ${money(yearly)}`,
+  `${i18n.t('crm.offer2.prepaid', { p: decimal(numberOf(yearly_discount_pct)) })}: ${money(yearly)}`,
 ];
 
 type Props = { price: ReturnType<typeof useOfferPrice>; plans: readonly PricePlan[]; onRetry: () => void };
@@ -81,7 +81,7 @@ function Sums({ users, of, plans }: SumsProps) {
       ))}
       <Pair line="above" bold="both" label={t('crm.offer2.monthly', { n: users })} value={money(of.monthly)} />
       <Pair
-        label={t('crm.offer2.prepaid', { p: numberOf(of.yearly_discount_pct) })}
+        label={t('crm.offer2.prepaid', { p: decimal(numberOf(of.yearly_discount_pct)) })}
         value={money(of.yearly)}
         bold="value"
       />

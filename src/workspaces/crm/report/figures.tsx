@@ -1,5 +1,6 @@
+import type { Amount } from '@/core/amount';
 import { i18n } from '@/i18n/i18n';
-import { money, NONE } from '@/ui/format';
+import { decimal, money, NONE } from '@/ui/format';
 import { Line } from '@/ui/reportCards';
 import { TINT } from '@/ui/theme';
 import type { CrmReport } from '../reports';
@@ -9,7 +10,7 @@ import type { CrmReport } from '../reports';
 const crm = (key: string, values?: object) => i18n.t(`mgmt.crm.${key}` as never, { ...values }) as string;
 /** "Calls 3"; the value stands behind its name. */
 export const named = (key: string, value: number | string) => `${crm(key)} ${value}`;
-export const percent = (value: unknown) => (value === null || value === undefined ? NONE : `${value}%`);
+export const percent = (value: Amount | null | undefined) => (value == null ? NONE : `${decimal(value)}%`);
 
 export type DealNumbers = Partial<CrmReport['deals']>;
 const worth = (count: number | undefined, value: DealNumbers['won_mrr']) => `${count ?? 0} · ${money(value)}`;
@@ -18,7 +19,7 @@ const DEALS = {
   d_won: (of: DealNumbers) => String(of.won ?? 0),
   d_lost: (of: DealNumbers) => String(of.lost ?? 0),
   win_rate: (of: DealNumbers) => percent(of.win_rate),
-  cycle: (of: DealNumbers) => String(of.avg_cycle_days ?? NONE),
+  cycle: (of: DealNumbers) => decimal(of.avg_cycle_days ?? NONE),
   won_mrr: (of: DealNumbers) => money(of.won_mrr),
   won_one_off: (of: DealNumbers) => money(of.won_one_off),
   won_first_year: (of: DealNumbers) => money(of.won_first_year),
@@ -50,6 +51,6 @@ type Answers = Pick<CrmReport['summary'], 'avg_response_min' | 'within_hour'>;
 /** How quickly leads are answered, as a figure. */
 export const responseFigure = ({ avg_response_min, within_hour }: Answers) => ({
   label: crm('avg_response'),
-  value: String(avg_response_min ?? NONE),
-  sub: within_hour === null ? undefined : crm('within_hour', { p: within_hour }),
+  value: decimal(avg_response_min ?? NONE),
+  sub: within_hour === null ? undefined : crm('within_hour', { p: decimal(within_hour) }),
 });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { Bar, Line } from '@/ui/reportCards';
@@ -31,7 +31,7 @@ export function MonthCard({ of, most }: { of: SubsMonth; most: number }) {
       />
       <Line label={t('mgmt.subs.churn')} value={change('−', of.churn)} red={numberOf(of.churn) > 0} />
       <Line label={t('mgmt.subs.contracts')} value={String(of.contracts)} />
-      <Line label={t('mgmt.subs.churn_rate')} value={`${of.churn_rate}%`} />
+      <Line label={t('mgmt.subs.churn_rate')} value={`${decimal(of.churn_rate)}%`} />
       <Line label={t('mgmt.subs.billed')} value={money(of.billed)} />
       {isReckoned && <Text style={kit.muted}>{`* ${t('mgmt.subs.from_invoices')}`}</Text>}
     </Panel>
