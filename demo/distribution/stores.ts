@@ -50,12 +50,13 @@ export function depositStores({ app, tables, books, people }: Company) {
   });
 
   /** The count that a movement comes from. What was sold before today's story was counted by the next one. */
-  const paperOf = (store: Row, move: Row) =>
+  const paperOf = (store: Row, move: Row, all: readonly Row[]) =>
     move.delta > 0 || move.kind === 'consignment_transfer_out'
       ? undefined
       : (settlements.find((row) => row.doc_no === move.doc_no) ??
         settlements
           .filter((row) => row.location_id === store.id && row.status === 'posted')
+          .filter((row) => !all.some(({ doc_no }) => doc_no === row.doc_no)) // one posted today has moves of its own
           .reverse()
           .find((row) => !move.doc_no && row.settlement_date >= dayOf(move.ts)));
   /** Deposits, counts and returns, with what stood on the shelf after each. */
@@ -63,11 +64,12 @@ export function depositStores({ app, tables, books, people }: Company) {
     const kinds: Record<string, string> = { consignment_return: 'return', consignment_transfer_out: 'return' };
     const documents = new Map<string, Row>();
     let balance = 0;
-    for (const move of books.deposits.moves({ store_id: store.id }).sort((a, b) => a.ts.localeCompare(b.ts))) {
+    const all = books.deposits.moves({ store_id: store.id }).sort((a, b) => a.ts.localeCompare(b.ts));
+    for (const move of all) {
       const kind = move.delta > 0 ? 'deposit' : (kinds[move.kind] ?? 'count');
       const value = move.delta * Number(books.deposits.priceOf(move.lot_id));
       balance += value;
-      const paper = paperOf(store, move);
+      const paper = paperOf(store, move, all);
       const key = `${kind} ${paper?.doc_no ?? move.doc_no} ${paper ? '' : dayOf(move.ts)}`;
       const row: Row = documents.get(key) ?? {
         id: key,
