@@ -68,14 +68,19 @@ export function StaffSession() {
 
   useEffect(() => {
     if (!session) return;
-    const inboxWasOpen = useFieldInbox.getState().items !== null;
+    const inbox = useFieldInbox.getState();
+    const orderControl = useOrderControlStore.getState();
+    const approvals = useApprovalsStore.getState();
     useFeaturesStore.getState().reset();
-    useFieldInbox.getState().reset();
-    useOrderControlStore.getState().reset();
-    useApprovalsStore.getState().reset();
+    inbox.reset();
+    orderControl.reset();
+    approvals.reset();
     useFeaturesStore.getState().refresh();
-    useOrderControlStore.getState().refreshUnread();
-    if (inboxWasOpen) useFieldInbox.getState().refresh();
+    orderControl.refreshUnread();
+    // A session is also renewed while its screens stand open: what they have shown is asked for again.
+    if (inbox.items !== null) inbox.refresh();
+    if (orderControl.late > 0) orderControl.refreshLate();
+    if (approvals.pending > 0) approvals.refresh();
   }, [session]);
 
   useEffect(() => {
