@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 
 export type TransferStatus = 'draft' | 'confirmed' | 'cancelled';
@@ -67,8 +67,7 @@ export const moves = (row: StockTransfer, body: StockTransferInput): boolean =>
   row.to_location_id === body.to_location_id &&
   Number(row.qty) === body.qty;
 
-/** A draft: it moves nothing until it is confirmed. */
-export const createStockTransfer = createsRecord({
+const create = createsRecord({
   kind: 'stock_transfer',
   of: (body: StockTransferInput) => body.product_id,
   list: async (product, signal) =>
@@ -79,6 +78,17 @@ export const createStockTransfer = createsRecord({
 
 /** Sent again it says the same, so a lost answer does no harm. */
 export const updateStockTransfer = (id: string, body: StockTransferInput) => put<void>(one(id), body);
+
+const save = savesRecord(
+  create,
+  async (id, body) => {
+    await updateStockTransfer(id, body);
+    return { id };
+  },
+  (found) => (found as StockTransfer).status === 'draft',
+);
+/** A draft: it moves nothing until it is confirmed. One that is corrected after a lost answer stays one. */
+export const createStockTransfer = (body: StockTransferInput) => save(null, body);
 
 const confirm = changesState({
   kind: 'stock_transfer_confirmation',

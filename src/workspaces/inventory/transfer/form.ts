@@ -1,4 +1,5 @@
 import { isRefusal } from '@/core/api';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { businessToday } from '@/ui/days';
 import { qty } from '@/ui/format';
 import { num, numberOf } from '@/ui/numbers';
@@ -82,11 +83,12 @@ export type Sent = {
 
 /** Makes a transfer of each line, one after another, up to the first that fails. */
 export async function sendNew(fields: TransferFields, confirms: boolean): Promise<Sent> {
+  const form = pressedForm() ?? {};
   const saved: string[] = [];
   let confirmed = 0;
   for (const line of fields.lines) {
     try {
-      const { id } = await createStockTransfer(bodyOf(fields, line));
+      const { id } = await pressedIn(form, () => createStockTransfer(bodyOf(fields, line)));
       saved.push(line.product_id);
       if (!confirms) continue;
       await confirmStockTransfer(id);

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -109,6 +109,22 @@ describe('a new form', () => {
     await screen.findByText('Siyahı');
     expect(transfers).toHaveLength(count + 1);
     expect(transfers[0].status).toBe('confirmed');
+  });
+
+  test('makes one transfer when its quantity is corrected after a lost answer', async () => {
+    const { shop, goods, transfers } = sample();
+    const [{ id, name_az }] = goods;
+    const before = [transfers.length, qty(id, shop.id)];
+    await open();
+    await pick(goods[0]);
+    losesAnswer(company, '/stock-transfers', 'GET /stock-transfers');
+    await pressButton('Təsdiqlə');
+    await screen.findByText(/Cavab gəlmədi/);
+    company.faults.clear();
+    fireEvent.changeText(screen.getByLabelText(name_az), '3');
+    await pressButton('Təsdiqlə');
+    await answer('Bağla');
+    expect([transfers.length, qty(id, shop.id)]).toEqual([before[0] + 1, before[1] + 3]);
   });
 
   test('waits for a scan that is still being looked up', async () => {
