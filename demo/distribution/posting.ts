@@ -137,6 +137,7 @@ export function postSettlement(
   refill(company, row);
   settlements.splice(settlements.indexOf(row), 1);
   settlements.unshift(row); // the latest count stands first
+  find(tables.stores, row.location_id).next_reconcile_date = null; // the next one is reckoned from it
   return Object.assign(row, { status: 'posted', decided_at: now(), decided_by_name: by.name });
 }
 

@@ -209,7 +209,11 @@ export function depositStores({ app, tables, books, people }: Company) {
         : [];
     });
     const late = debts.filter((row) => row.days > 0);
-    const taken = payments.filter((row) => since(dayOf(row.created_at)) && theirs(row.customer_id));
+    const isMoney = ({ status, method, cancelled_at }: Row) =>
+      ['cash', 'card', 'transfer'].includes(method) &&
+      !cancelled_at &&
+      !['pending', 'rejected', 'cancelled'].includes(status);
+    const taken = payments.filter((row) => since(dayOf(row.created_at)) && theirs(row.customer_id) && isMoney(row));
     const by = (method: string) =>
       dec(
         sum(
