@@ -1,4 +1,4 @@
-import { type MouseEvent, type SyntheticEvent, useEffect, useId, useRef } from 'react';
+import { type MouseEvent, type SyntheticEvent, useEffect, useId, useRef, useState } from 'react';
 import { create } from 'zustand';
 
 export type AlertButton = { text: string; style?: 'default' | 'cancel' | 'destructive'; onPress?: () => void };
@@ -33,13 +33,13 @@ export function AlertHost() {
 const REST = 600; // ms
 const NEAR = 44; // pixels
 
-/** A quick second tap on an answer isn't for what has come to light below it, nor for the next message. */
+const isTouch = (event: Event) => (event as PointerEvent).pointerType === 'touch';
+
+/** A quick second tap on an answer isn't for what has come to light below it. */
 function shield({ nativeEvent: { clientX, clientY } }: MouseEvent) {
   const stop = (event: PointerEvent) => {
     const isNear = Math.hypot(event.clientX - clientX, event.clientY - clientY) < NEAR;
-    if (!isNear || event.pointerType !== 'touch') return;
-    event.stopPropagation();
-    event.preventDefault();
+    if (isNear && isTouch(event)) event.stopPropagation();
   };
   window.addEventListener('click', stop, true);
   setTimeout(() => window.removeEventListener('click', stop, true), REST);
@@ -50,6 +50,12 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
   const box = useRef<HTMLDialogElement>(null);
   const id = useId();
   useEffect(() => box.current?.showModal(), []);
+  const [start] = useState(Date.now);
+  const answer = (event: MouseEvent) => {
+    if (isTouch(event.nativeEvent) && Math.abs(Date.now() - start) < REST)
+      event.preventDefault(); // nobody has read it yet
+    else shield(event);
+  };
 
   const closed = ({ currentTarget }: SyntheticEvent<HTMLDialogElement>) => {
     const button = buttons[Number.parseInt(currentTarget.returnValue, 10)];
@@ -96,7 +102,7 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
             </button>
           )}
           {buttons.map(({ text, style = 'default' }, i) => (
-            <button key={i} type="submit" value={i} onClick={shield} style={{ ...BUTTON, color: INK[style] }}>
+            <button key={i} type="submit" value={i} onClick={answer} style={{ ...BUTTON, color: INK[style] }}>
               {text}
             </button>
           ))}

@@ -13,6 +13,7 @@ import { Button } from './button';
 import { leadsToEarlier } from './earlier';
 import { Field } from './form';
 import { FormScreen } from './formScreen';
+import { ListFrame } from './listFrame';
 import { Tap } from './tap';
 import { useAction } from './useAction';
 import { useAnswer } from './useAnswer';
@@ -82,6 +83,7 @@ describe('a finger that comes down again', () => {
     Draft: [0, 95],
     Send: [105, 200],
     '1': [0, 50],
+    Row: [0, 50],
     '2': [55, 105],
   };
   const tap = (name: string, pageX: number) =>
@@ -95,6 +97,7 @@ describe('a finger that comes down again', () => {
       },
     });
   const wait = (ms: number) => act(async () => void jest.advanceTimersByTime(ms));
+  let day = 0; // what was pressed in one test is long past in the next
   const done: string[] = [];
   const button = (name: string, work?: () => unknown) => (
     <Button
@@ -108,8 +111,8 @@ describe('a finger that comes down again', () => {
   );
   beforeEach(() => {
     done.length = 0;
-    jest.useFakeTimers();
-    jest.advanceTimersByTime(5000);
+    day += 1;
+    jest.useFakeTimers({ now: new Date(2030, 0, day) });
   });
   afterEach(() => jest.useRealTimers());
 
@@ -139,6 +142,17 @@ describe('a finger that comes down again', () => {
     await wait(400);
     tap('Send', 110);
     expect(done).toEqual(['Next', 'Send']);
+  });
+
+  test('presses the row that somebody has scrolled under it', async () => {
+    const rows = () => <ListFrame items={['1', 'Row']} keyOf={(name) => name} row={(name) => button(name)} />;
+    renderRouter({ index: rows });
+    tap('1', 20);
+    tap('Row', 20);
+    expect(done).toEqual(['1']);
+    fireEvent(screen.getByRole('button', { name: '1' }), 'scrollBeginDrag');
+    tap('Row', 20);
+    expect(done).toEqual(['1', 'Row']);
   });
 
   test('presses the neighbour that it means, and the same button again', async () => {

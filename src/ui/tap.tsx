@@ -3,6 +3,7 @@ import {
   type GestureResponderEvent,
   type LayoutChangeEvent,
   type NativeTouchEvent,
+  Platform,
   Pressable,
   type StyleProp,
   View,
@@ -35,12 +36,19 @@ type Props = {
 
 /** In ms: nobody can have read yet what has come up so lately. */
 export const SECOND_TAP = 600;
+const LOADING = 10_000; // for so long somebody taps again because nothing has come yet
 
 type Finger = { x: number; y: number; element: Pick<Element, 'getBoundingClientRect'> };
 /** What can be pressed: whether it is just at work, what it is called, and when it came up. */
 type Pressed = { running: { current: boolean }; name?: string; start: number };
 /** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
 let last: (Finger & Pressed & { end: number; atOnce: boolean }) | null = null;
+
+const forget = () => {
+  last = null;
+};
+/** For what scrolls: who has moved something under his finger means it when he taps there. */
+export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forget } : { onScrollBeginDrag: forget };
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
 function fingerOf(event?: GestureResponderEvent): Finger | null {
@@ -60,7 +68,8 @@ function isOn({ element }: Finger, { x, y }: Finger) {
  */
 function isLeftOver({ running, name, start }: Pressed, now: Finger) {
   if (!last || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH) return false;
-  if (Math.abs(Date.now() - Math.max(start, last.end)) > SECOND_TAP) return false;
+  const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
+  if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start, SECOND_TAP))) return false;
   if (last.running === running) return last.name !== name;
   if (last.atOnce && name && last.name === name) return false; // a "+" that another one has made way for
   return !isOn(last, last) || isOn(now, last);
