@@ -12,6 +12,8 @@ const CHART = `
 1030 Alıcıların borcları
 1060 Əvəzləşdirilən ƏDV
 1090 Təsisçi ilə hesablaşmalar
+1090.1 Təsisçinin götürdükləri
+1095 Valyuta qalıqlarının yenidən qiymətləndirilməsi
 1110 Əsas vəsaitlər
 1120 Əsas vəsaitlərin amortizasiyası
 113 Kapital məsrəfləri

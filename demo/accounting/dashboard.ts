@@ -31,6 +31,9 @@ export function financeDashboard(company: Company) {
     const [year, month] = day().split('-').map(Number);
     const steps = tables.closingSteps.filter(({ id }) => id.startsWith(day().slice(0, 7)));
     const finished = steps.filter(({ status }) => ['done', 'waived'].includes(status)).length;
+    const waiting =
+      tables.journal.filter(({ status }) => status === 'pending_approval').length +
+      tables.partyAccounts.filter(({ status }) => status === 'pending').length;
     return c.json({
       year,
       month,
@@ -51,7 +54,9 @@ export function financeDashboard(company: Company) {
         close_warnings: steps.filter(({ status }) => status === 'warning').length,
       },
       exceptions: [
-        { kind: 'approvals', tone: 'amber', count: 3, amount: null, link: '/accounting/approvals' },
+        ...(waiting
+          ? [{ kind: 'approvals', tone: 'amber', count: waiting, amount: null, link: '/accounting/approvals' }]
+          : []),
         { kind: 'ar_overdue', tone: 'red', count: 1, amount: total(ar, 61), link: '/finance/aging' },
         { kind: 'bank_unmatched', tone: 'blue', count: 2, amount: null, link: '/finance/bank-matching' },
       ],

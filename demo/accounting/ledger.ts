@@ -1,7 +1,8 @@
 import type { Company } from '../company';
 import { postings } from '../finance/postings';
 import { dayOf, dec, type Row, round2, sum } from '../kit';
-import { tradeEntries } from '../tax/entries';
+import { type Post, tradeEntries } from '../tax/entries';
+import { debtEntries } from './debts';
 
 export type Ledger = ReturnType<typeof ledgerOf>;
 const PARTY_ACCOUNTS = ['1030', '2010'];
@@ -76,7 +77,7 @@ export function ledgerOf(company: Company) {
   };
   const traded = (): Row[] => {
     const accounts = new Map(tables.accounts.map((one) => [one.code, one]));
-    return tradeEntries(company, ({ id, date, ref, doc_no, party, ...entry }, sides) => {
+    const post: Post = ({ id, date, ref, doc_no, party, ...entry }, sides) => {
       const lines = sides
         .filter(([, amount]) => amount !== 0)
         .map(([code, amount]) => {
@@ -85,7 +86,8 @@ export function ledgerOf(company: Company) {
           return withParty({ ...own, id: `${id}.${code}` }, party);
         });
       return posted({ id, entry_date: date, ref_type: ref, ref_doc_no: doc_no, lines, ...entry });
-    });
+    };
+    return [...tradeEntries(company, post), ...debtEntries(company, post)];
   };
   /** The newest first. */
   const ofDocuments = () => {

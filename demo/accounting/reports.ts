@@ -167,7 +167,7 @@ export function ledgerReports(company: Company) {
       liabilities,
       equity,
       retained_earnings: dec(retained),
-      check_difference: dec(Number(assets.total) - other),
+      check_difference: dec(round2(Number(assets.total) - other) || 0), // never "-0.00"
     });
   });
 }

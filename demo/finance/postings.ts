@@ -10,6 +10,7 @@ const KINDS: Record<string, [kind: string, name: string, account: string]> = {
   payment: ['customer_payment', 'Müştəri ödənişi', '1030'],
   delivery: ['customer_payment', 'Çatdırılma', '1030'],
   supplier_payment: ['supplier_payment', 'Təchizatçıya ödəniş', '2010'],
+  correction: ['customer_payment', 'Ödənişin düzəlişi', '1030'],
   supplier_refund: ['supplier_refund', 'Təchizatçıdan qaytarma', '2010'],
   expense: ['cash_adjustment', 'Xərc', '721.9'],
   transfer: ['cash_adjustment', 'Köçürmə', '1010'],

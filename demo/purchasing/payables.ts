@@ -250,7 +250,8 @@ export function payables({ app, tables, books }: Company) {
     if (one.status === 'cancelled') refuse(409, 'already_cancelled', 'Ödəniş artıq ləğv edilib.');
     const shares = one.shares;
     books.suppliers.undo(one);
-    books.money.move({ to: one.cash_location_id, amount: Number(one.amount), kind: 'correction', doc_no: one.doc_no });
+    const { cash_location_id: to, doc_no } = one;
+    books.money.move({ to, amount: Number(one.amount), kind: 'supplier_payment', doc_no });
     Object.assign(one, { status: 'cancelled', cancelled_amount: one.amount, cancel_reason: reason });
     Object.assign(one, { shares: [], undone: shares, available_balance: '0.00' });
     supplierPayments.push(one);

@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, done, find, need, nextNo, now, type Row, refuse, round2, sum } from '../kit';
+import { setCost } from '../tax/trade';
 import { newPurchaseOrder } from './orders';
 
 const MOST = 5;
@@ -87,7 +88,8 @@ export function quickBuys({ app, tables, books }: Company) {
         const cost = dec(line.purchase_price / 1.18, 4);
         const what = { product_id: product.id, location_id, ref_doc_no: grn_no };
         books.stock.move({ ...what, delta: line.qty, reason: 'receipt', unit_price: cost });
-        Object.assign(product, { cost_price: cost, updated_at: now() });
+        setCost(tables, product, cost);
+        product.updated_at = now();
         if (line.sale_price) product.sale_price = dec(line.sale_price);
         tables.goodsReceived.unshift({
           id: crypto.randomUUID(),

@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, find, need, nextNo, now, page, type Row, refuse, round2, sum } from '../kit';
+import { setCost } from '../tax/trade';
 import { debtsOf, type Extra, extrasOf, isForeign, netOf, rateOf, spread, weightsOf } from './costs';
 
 const round3 = (n: number) => Math.round(n * 1000) / 1000;
@@ -65,12 +66,13 @@ export function purchaseReceipts({ app, tables, books }: Company) {
   });
 
   /** Writes down who is owed what for an order. */
-  function owe(po: Row, goods: number, extras: Extra[], grn_no: string | null) {
+  function owe(po: Row, goods: number, extras: Extra[], grn_no: string | null, rate = 1) {
     for (const { payee_id, amount } of shownDebts(po, goods, extras)) {
-      const kinds = extras.filter((extra) => extra.payee_id === payee_id).map(({ kind }) => kind);
+      const own = extras.filter((extra) => extra.payee_id === payee_id);
       books.suppliers.owe(find(suppliers, payee_id), {
         id: crypto.randomUUID(),
         amount,
+        rate,
         grn_no,
         ref_type: 'purchase_order',
         ref_id: po.id,
@@ -78,7 +80,8 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         due_date: day(po.payment_terms === 'cash' ? 0 : 15),
         invoice_date: day(),
         created_at: now(),
-        kinds,
+        kinds: own.map(({ kind }) => kind),
+        extra_costs: sum(own, (extra) => extra.amount + extra.vat),
       });
     }
   }
@@ -88,7 +91,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     if (!['confirmed', 'received'].includes(po.status)) refuse(409, 'invalid_state', 'Statusu buna icazə vermir.');
     const asked = (await body(c)) as Row;
     if (!(asked.lines?.length > 0)) refuse(422, 'nothing_to_receive', 'Qəbul olunan mal yoxdur.');
-    const { lines, extras, shares, gross } = reckon(po, asked);
+    const { lines, extras, shares, gross, rate } = reckon(po, asked);
     const grn_no = nextNo(
       tables.goodsReceived.map(({ id, grn_no }) => ({ id, doc_no: grn_no })),
       'MQ',
@@ -100,7 +103,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
       if (!line.is_service) {
         const what = { product_id: line.product_id, location_id: po.location_id, ref_doc_no: grn_no };
         books.stock.move({ ...what, delta: qty, reason: 'receipt', unit_price: dec(cost, 4) });
-        find(products, line.product_id).cost_price = dec(cost, 4);
+        setCost(tables, find(products, line.product_id), dec(cost, 4));
       }
       tables.goodsReceived.unshift({
         id: crypto.randomUUID(),
@@ -116,7 +119,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         total_cost: dec(cost * qty),
       });
     });
-    owe(po, gross, extras, grn_no);
+    owe(po, gross, extras, grn_no, rate);
     Object.assign(po, { status: 'received', grn_no, received_at: now(), invoice_no: asked.invoice_no ?? null });
     po.invoiced_apart ||= settings[0].purchase_invoice_mode === 'invoice_later';
     po.events.push({ kind: 'received', when: now(), ref_doc_no: grn_no, detail: me.name, amount: dec(gross) });
@@ -192,7 +195,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     const po = order(c);
     const { extras, extra, parts } = later(po, (await body(c)) as Row);
     for (const { line, inStock, stock_part, before } of parts) {
-      if (inStock > 0) find(products, line.product_id).cost_price = dec(before + stock_part / inStock, 4);
+      if (inStock > 0) setCost(tables, find(products, line.product_id), dec(before + stock_part / inStock, 4));
     }
     for (const { payee_id, amount } of debtsOf(po.supplier_id, 0, extras)) {
       books.suppliers.owe(find(suppliers, payee_id), {

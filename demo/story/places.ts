@@ -63,7 +63,7 @@ export function makePlaces() {
       fx_rate: 1.7,
     }),
     node('credit', 'Kredit xətti', 'bank', null, -1250, { ...at('Abşeron Bank', 'ABSRAZ22', 4), may_owe: true }),
-    node('founder', 'Təsisçinin götürdükləri', 'owner_drawings', null, 1500, { ...own('1090'), pays: 'other' }),
+    node('founder', 'Təsisçinin götürdükləri', 'owner_drawings', null, 1500, { ...own('1090.1'), pays: 'other' }),
     node('old', 'Yasamal, köhnə kassa', 'drawer', 2, 0, { active: false }),
     node('unused', 'Yasamalın xırda xərcləri', 'petty_cash', 2, 0),
     ...withKassa.map(

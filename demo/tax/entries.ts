@@ -7,7 +7,7 @@ import { isSale, type Paper, papersOf, pastMonths } from './trade';
 
 /** A posting: the account, and what it is debited with; less than 0 is a credit. */
 type Side = [code: string, amount: number];
-type Post = (
+export type Post = (
   entry: {
     id: string;
     memo: string;
@@ -89,10 +89,17 @@ export function vatOf(company: Company, month: string, papers = papersOf(company
   };
 }
 
+/** What goes through the deposit account in a month: the VAT of each document, the day after it. */
+export const depositedIn = (papers: readonly Paper[], month: string) =>
+  vatOfMonth(
+    papers.filter((paper) => paper.date < day()),
+    month,
+  );
+
 /** Buyers pay their VAT into the deposit account, from where it goes to suppliers and to the budget. */
 function depositEntries(company: Company, papers: readonly Paper[], post: Post): Row[] {
   const byMonth = pastMonths().flatMap((month) => {
-    const { output, recoverable } = vatOfMonth(papers, month);
+    const { output, recoverable } = depositedIn(papers, month);
     const date = [endOf(month), day()].sort()[0];
     const what = { date, created_at: `${date}T08:00:00.000Z`, ref: 'cash_adjustment', doc_no: null };
     const move = (key: string, memo: string, from: string, to: string, amount: number) =>

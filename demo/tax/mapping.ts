@@ -10,6 +10,7 @@ const USUAL: [code: string, line: string | null, group?: string | null][] = [
   ['1030', 'receivables'],
   ['1060', 'tax_liabilities'],
   ['1090', 'other_liabilities'],
+  ['1095', 'receivables'],
   ['11', 'fixed_assets'],
   ['2010', 'payables'],
   ['2050', 'payables'],

@@ -193,9 +193,16 @@ const atNoon = (date: string) => new Date(`${date}T11:20:00+04:00`).toISOString(
 
 // ---------------------------------------------------------------- the documents
 
+const costs = new WeakMap<Row, number>(); // of what was sold before its product's cost has changed
 /** What a piece has cost, with its VAT: what the line says of itself, or the product's card. */
 export const costOf = (line: Row, product: Row | undefined): number =>
-  Number(line.unit_cost ?? product?.cost_price ?? 0);
+  Number(line.unit_cost ?? costs.get(line) ?? product?.cost_price ?? 0);
+/** Goods come at another cost: what was sold before keeps the old one. */
+export function setCost({ sales }: Company['tables'], product: Row, cost: string) {
+  for (const line of sales.flatMap((sale) => sale.lines as Row[]))
+    if (line.product_id === product.id && !costs.has(line)) costs.set(line, Number(product.cost_price ?? 0));
+  product.cost_price = cost;
+}
 
 const CAME = ['received', 'partially_paid', 'paid', 'completed'];
 const known = new WeakMap<Row, Paper>(); // those of the past don't change any more

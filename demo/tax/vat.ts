@@ -1,7 +1,7 @@
 import type { Company } from '../company';
 import { body, dec, done, find, groups, need, type Row, refuse, round2, sum } from '../kit';
 import { voenOf } from './counterparties';
-import { isRecoverable, vatOf, vatOfMonth } from './entries';
+import { depositedIn, isRecoverable, vatOf } from './entries';
 import { LISTS } from './lists';
 import { lockOf, mustBeUnlocked } from './lock';
 import { monthAt, mustBePeriod, shiftMonth } from './periods';
@@ -54,7 +54,7 @@ export function vatReport(company: Company) {
   /** What the account held and how it moved: by the ledger, and by what was written by hand. */
   function depositOf(month: string, papers: Paper[]): Record<(typeof DEPOSIT)[number] | 'closing', number> {
     const opening = month <= firstMonth() ? 0 : depositOf(shiftMonth(month, -1), papers).closing;
-    const { output, recoverable } = vatOfMonth(papers, month);
+    const { output, recoverable } = depositedIn(papers, month);
     const budget = tables.taxFilings.filter((row) => row.tax_code === 'vat' && row.paid_at?.startsWith(month));
     const own = (kind: string) =>
       sum(

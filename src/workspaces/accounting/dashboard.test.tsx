@@ -16,7 +16,7 @@ test('the month shows what needs attention, and missing taxes are not called non
   company.faults.next({ kind: 'status', match: 'GET /tax/calendar', status: 500 });
   open('dashboard');
   expect(await screen.findByText('Diqqət tələb edir · 3')).toBeTruthy();
-  expect(screen.getByText('Təsdiq gözləyən sənədlər: 3')).toBeTruthy();
+  expect(screen.getByText('Təsdiq gözləyən sənədlər: 2')).toBeTruthy(); // an entry and a bank account
   expect(screen.getAllByText('Aç')).toHaveLength(2); // the third task is for the web front end
   expect(screen.getByText('Vergi müddətləri')).toBeTruthy();
   expect(screen.queryByText('Yaxın müddət yoxdur')).toBeNull();
