@@ -86,8 +86,9 @@ const purchaseDebts = ({ payables }: Company['tables'], order: Row) =>
 /** The order as it stands: what is paid follows from its debts. */
 export function shownPurchase(tables: Company['tables'], { events: _, settled, ...order }: Row): Row {
   const debts = purchaseDebts(tables, order as Row);
-  const owed = settled ? Number(order.total) : sum(debts, (debt) => debt.amount);
-  const paid = settled ? owed : sum(debts, (debt) => debt.paid_amount);
+  const inOwn = (debt: Row, amount: string) => round2(Number(amount) / (debt.rate ?? 1)); // a receipt is owed in manats
+  const owed = settled ? Number(order.total) : sum(debts, (debt) => inOwn(debt, debt.amount));
+  const paid = settled ? owed : sum(debts, (debt) => inOwn(debt, debt.paid_amount));
   let status = order.status;
   if (status === 'received' && paid > 0) status = paid < owed ? 'partially_paid' : 'paid';
   const balance = settled || debts.length > 0 ? owed - paid : Number(order.total);
