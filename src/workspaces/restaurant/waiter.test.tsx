@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { signInAs } from 'demo/testing';
+import { losesAnswer, signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import RestaurantLayout from '@/app/(app)/restaurant/_layout';
@@ -230,6 +230,22 @@ test('a reason that could not be sent stays in its sheet', async () => {
   expect(screen.getByDisplayValue('Soyuq gəldi')).toBeTruthy();
   await pressButton('Ləğv et');
   await waitFor(() => expect(line.status).toBe('voided'));
+});
+
+test('the sheet for a reason goes once the dish is found to be void', async () => {
+  const company = await startAs('head-waiter');
+  const [there] = orderAt(company, 'T01');
+  const line = there.lines.find(({ status }: Row) => status === 'served');
+  open(`/pos/${there.id}`);
+  await pressButton(`Ləğv et: ${line.name}`);
+  await type('Ləğv səbəbi', 'Soyuq gəldi');
+  losesAnswer(company, '/void', 'GET /restaurant/pos', 'POST /restaurant/pos');
+  await pressButton('Ləğv et');
+  await screen.findAllByText(/hələ bilinmir/);
+  company.faults.clear();
+  await pressButton('Ləğv et');
+  await waitFor(() => expect(screen.queryByDisplayValue('Soyuq gəldi')).toBeNull());
+  expect(screen.getByText('Artıq yazılıb')).toBeTruthy();
 });
 
 test('a payment that a colleague has taken meanwhile is not taken again', async () => {

@@ -51,7 +51,10 @@ function Card({ id }: { id: string }) {
   const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
   const [asked, ask] = useState<Asked | null>(null);
   const record = useRecord(() => fetchOrderCard(id), { question: id, errorText: restErr, terms: termsOf });
-  const { busy, act, refusal, refuse, setData } = record;
+  const { data, busy, act, refusal, refuse, setData } = record;
+  // A dish that is given free or voided by now needs no reason any more: the page tells what has become of it.
+  const line = data?.lines.find((one) => one.id === asked?.line.id);
+  const isAsked = line && lineActions(data as RestaurantOrder, line, discounts).some((one) => one === asked?.action);
   // Else "send", pressed as soon as he is back, would be about dishes that don't show yet.
   useEffect(() => useOrderSeen.subscribe(({ order }) => order?.id === id && setData(order, id)), [id, setData]);
   useHeader({ title: record.data ? orderTitle(record.data) : t('mobile.rest2.pos.order') });
@@ -114,7 +117,7 @@ function Card({ id }: { id: string }) {
         )}
       </RecordPage>
       <TextSheet
-        visible={asked !== null}
+        visible={isAsked === true}
         title={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp_title' : 'mobile.rest2.pos.void_title')}
         hint={asked ? `${serverQty(asked.line.qty)} × ${asked.line.name}` : undefined}
         label={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp_reason' : 'mobile.rest2.pos.void_reason')}
