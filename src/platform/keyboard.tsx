@@ -13,6 +13,9 @@ export { KeyboardProvider };
 /** Whether a text field has the focus, or a sheet, which keeps it to itself. */
 export const focusIsTaken = () => TextInput.State.currentlyFocusedInput() !== null;
 
+/** Takes the focus off what a finger has pressed. Only a browser gives it to that. */
+export const dropFocus = () => {};
+
 /** Gives a field the focus and leaves the page where it is, as far as the platform can. */
 export const focusInPlace = (field: TextInput | null) => field?.focus();
 

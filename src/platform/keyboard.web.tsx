@@ -6,6 +6,11 @@ export const KeyboardProvider = ({ children }: { children: ReactNode }) => child
 
 export const focusIsTaken = () => !!document.activeElement?.closest('input, textarea, dialog, [role=dialog]');
 
+/** Takes the focus off what a finger has pressed: the line end that a scanner types would press it again. */
+export const dropFocus = () => {
+  if (!focusIsTaken()) (document.activeElement as HTMLElement | null)?.blur();
+};
+
 /** Gives a field the focus and leaves the page where it is. */
 export const focusInPlace = (field: unknown) => (field as HTMLElement | null)?.focus({ preventScroll: true });
 

@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { dropFocus } from '@/platform/keyboard';
 import { returnScanFocus } from './scanFocus';
 import { Sending } from './working';
 
@@ -77,9 +78,10 @@ function isLeftOver({ running, name, start }: Pressed, now: Finger) {
 
 async function press(on: Pressed, work?: Press, event?: GestureResponderEvent) {
   if (!work) return;
-  returnScanFocus(); // a browser gives it to the button, also where nothing is pressed
   const { running } = on;
   const finger = fingerOf(event);
+  if (finger) dropFocus();
+  returnScanFocus();
   if (running.current || (finger && isLeftOver(on, finger))) return;
   const mine = finger && { ...finger, ...on, end: Date.now(), atOnce: true };
   if (mine) last = mine;

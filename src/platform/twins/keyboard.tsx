@@ -2,3 +2,4 @@ export { KeyboardFoot, KeyboardProvider, KeyboardRoom, KeyboardScroll } from '..
 
 export const focusIsTaken = () => false;
 export const focusInPlace = (field: { focus: () => void } | null) => field?.focus();
+export const dropFocus = () => {};
