@@ -120,7 +120,7 @@ export function shelves(company: Company) {
   }
   app.patch('/consignment/settlements/:id', async (c) => {
     need(c, ...USES);
-    const row = mustBe(one(c), ...EDITABLE);
+    const row = renew(mustBe(one(c), ...EDITABLE));
     const { lines = [], ...fields } = await body(c);
     const nameOf = (id: string | null | undefined, code: string): string | null => {
       const place = locations.find((one) => one.id === id);

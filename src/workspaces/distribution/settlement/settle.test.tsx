@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
 import { appOf, press, type } from 'demo/user';
-import { Stack } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import DeliverRoute from '@/app/(app)/field/deliver';
 import SettleRoute from '@/app/(app)/field/settle';
 import SignRoute from '@/app/(app)/field/sign';
@@ -101,6 +101,29 @@ test('nobody signs for a count once more goods have come to the shop', async () 
   expect(screen.queryByText('İmzanı saxla')).toBeNull();
   await screen.findAllByText(/^99,00 ₼/);
 });
+
+test.each([
+  ['all', 0],
+  ['some', 2],
+])(
+  'nobody signs for a saved count once goods have left the shop, of which %s were counted as sold',
+  async (_, stay) => {
+    const store = freeStore();
+    open(`/field/settle?store=${store.id}`);
+    await screen.findByText(/^imza buraya/);
+    const [{ lines }] = company.tables.settlements;
+    const { product_id, product_name, expected_qty } = lines[0];
+    const sold = `${product_name}: Satılıb`;
+    await type(sold, String(Number(expected_qty) - stay));
+    await press(/^imza buraya/);
+    await screen.findByText('İmzanı saxla');
+    await act(async () => router.back());
+    company.books.deposits.take(store.id, product_id, Number(expected_qty) - 1, 'consignment_return');
+    await press(/^imza buraya/);
+    await screen.findByText(i18n.t('dist.errors.deposit_changed'));
+    expect(screen.queryByText('İmzanı saxla')).toBeNull();
+  },
+);
 
 test('a count whose fate was unknown is found sent at the next press', async () => {
   const { settlements } = company.tables;

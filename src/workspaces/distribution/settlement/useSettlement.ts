@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ApiError, detailCode } from '@/core/api';
+import { ApiError, detailCode, isRefusal } from '@/core/api';
 import { sharePdf } from '@/core/files';
 import { pathId } from '@/core/paths';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
@@ -95,16 +95,19 @@ export function useSettlement(loaded: SettlementDetail) {
       show(saved); // more has come to the shop since, or a price is another one
       throw new ToldError(t('dist.errors.deposit_changed'));
     } catch (e) {
-      if (e instanceof ApiError && e.status === 409) {
-        const now = await fetchSettlement(id).catch(() => null);
-        if (now && !EDITABLE.includes(now.status)) show(now); // somebody has moved it on
+      const now = isRefusal(e) ? await fetchSettlement(id).catch(() => null) : null;
+      if (now && !EDITABLE.includes(now.status))
+        show(now); // somebody has moved it on
+      else if (now && shelfOf(now) !== shelfOf(settlement)) {
+        show(now); // there may be less than was counted
+        throw new ToldError(t('dist.errors.deposit_changed'));
       }
       throw e;
     }
   };
   const goSign = async () => {
     await proofs.check();
-    if (touched) show(await save()); // the customer signs for what the server has
+    show(await save()); // the customer signs for what the server has, and the shelf may have changed since
     proofs.expect();
     router.navigate({ pathname: `${base}/sign`, params: { settlement: id } });
   };
