@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs } from 'demo/testing';
+import { losesAnswer, signInAs } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import CurrencyRateScreen from '@/app/(app)/manage/finance/currency-rates/[id]';
 import CurrencyRatesScreen from '@/app/(app)/manage/finance/currency-rates/index';
@@ -85,6 +85,19 @@ test('a rate that a colleague has changed meanwhile stays when another one is sa
   await screen.findByText(/Yadda saxlandı/);
   expect([rates('USD')[0].rate, rates('TRY')[0].rate]).toEqual(['1.7100', '0.0411']);
   expect(screen.getByLabelText('TRY').props.value).toBe('0.0411');
+});
+
+test('after a lost answer the next press saves the rates, also when they were changed once more', async () => {
+  open('/today');
+  await type('USD', '1.71');
+  losesAnswer(company, '/currency-rates/today', 'GET /currency-rates');
+  await press('Yadda saxla');
+  await screen.findByText(/saxlanmadı|saxlanılmadı/);
+  company.faults.clear();
+  await type('USD', '1.72');
+  await press('Yadda saxla');
+  await screen.findByText(/^Yadda saxlandı/);
+  expect(rates('USD')).toMatchObject([{ rate: '1.7200' }]);
 });
 
 test('who may only read rates can change none, also where a link opens the form', async () => {

@@ -40,6 +40,7 @@ export default function TodayRatesScreen() {
       return !action ? anyError(e) : isUsed ? rateError(e, SAVE_FAILED) : t(SAVE_FAILED);
     },
     terms: () => 'newest', // what a colleague has changed meanwhile is saved as he has left it
+    steady: () => 'newest', // also when an earlier press has changed it, whose answer was lost
   });
   const { data, error, refusal, refreshing, reload, sending } = record;
   const busy = record.busy !== null;
