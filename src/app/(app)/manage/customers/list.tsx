@@ -182,7 +182,7 @@ export default function CustomersList() {
               )}
               {picked && (
                 <>
-                  <Tap onPress={pickLoaded}>
+                  <Tap key={String(allPicked)} onPress={pickLoaded}>
                     <Text style={kit.link}>
                       {t(allPicked ? 'mobile.cust3.bulk.unpick_all' : 'mobile.cust3.bulk.pick_all')}
                     </Text>

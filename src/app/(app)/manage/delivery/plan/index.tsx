@@ -161,7 +161,7 @@ export default function PlanScreen() {
           </View>
           <Text style={kit.muted}>{rt('to_system_hint')}</Text>
           {open.length > 0 && (
-            <Tap onPress={() => select(all ? [] : open)}>
+            <Tap key={String(all)} onPress={() => select(all ? [] : open)}>
               <Text style={kit.link}>{m(all ? 'select_none' : 'select_all')}</Text>
             </Tap>
           )}

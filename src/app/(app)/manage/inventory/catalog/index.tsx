@@ -164,7 +164,11 @@ export default function CatalogList() {
               {picking && (
                 <View style={kit.row}>
                   <Text style={[kit.muted, kit.fill]}>{t('mobile.inv2.cat.pick_hint', { count: picked.size })}</Text>
-                  <Tap role="link" onPress={() => setPicked(new Set(all ? [] : shown?.map((p) => p.id)))}>
+                  <Tap
+                    key={String(all)}
+                    role="link"
+                    onPress={() => setPicked(new Set(all ? [] : shown?.map((p) => p.id)))}
+                  >
                     <Text style={kit.link}>{t(all ? 'mobile.inv2.cat.pick_none' : 'mobile.inv2.cat.pick_all')}</Text>
                   </Tap>
                   <Tap name={t('mobile.ui.close')} onPress={() => setPicking(false)}>
