@@ -7,14 +7,15 @@ import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { ProductSearch } from '@/workspaces/catalog/productSearch';
+import { MissedCodes } from '@/workspaces/inventory/missedCodes';
 
 type AddGoodsProps = {
   title: string;
   subtitle: string;
   scanLabel: string;
   onPick: (product: ProductHit) => void;
-  /** Puts what was scanned on the form; it handles its own failures. */
-  onScan: (code: string) => Promise<unknown>;
+  /** Puts what was scanned on the form and tells whether it is there; it handles its own failures. */
+  onScan: (code: string) => Promise<boolean>;
   /** How many scans are still being looked up, for a button that must not miss them. */
   onWaiting: (scans: number) => void;
   /** The products of the scales are on their way. */
@@ -29,7 +30,10 @@ type AddGoodsProps = {
 export function AddGoods({ title, subtitle, scanLabel, onPick, onScan, onWaiting, locked, held, ...p }: AddGoodsProps) {
   const { t } = useTranslation();
   const [typing, setTyping] = useState(false);
-  const scans = useScanQueue(onScan, held);
+  const [missed, setMissed] = useState<readonly string[]>([]); // the message of each goes with the next scan
+  const scans = useScanQueue(async (code) => {
+    if (!(await onScan(code))) setMissed((codes) => [...codes, code]);
+  }, held);
   const waiting = scans.waiting.length;
   useEffect(() => onWaiting(waiting), [onWaiting, waiting]);
   return (
@@ -41,6 +45,16 @@ export function AddGoods({ title, subtitle, scanLabel, onPick, onScan, onWaiting
           {p.loadingScales ? t('mobile.purchasing.loading_scales') : t('mobile.count.looking_up', { count: waiting })}
         </Text>
       )}
+      <MissedCodes
+        title={t('mobile.inv2.lines.missed')}
+        codes={missed}
+        onDrop={(at) => setMissed((codes) => codes.filter((_, i) => i !== at))}
+        onRetry={() => {
+          scans.take(...missed);
+          setMissed([]);
+        }}
+        disabled={locked}
+      />
       {p.children}
     </FormSection>
   );

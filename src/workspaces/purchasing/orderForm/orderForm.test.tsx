@@ -51,6 +51,14 @@ test('pieces and weighed goods are ordered once, by scanning, though the answer 
   expect(purchaseOrders[0]).toMatchObject({ status: 'draft', total: '22.88', supplier_id: suppliers[0].id });
 });
 
+test('a code that no product has stays listed beside what is ordered', async () => {
+  const [tea] = company.tables.products;
+  renderRouter({ index: () => <POForm /> });
+  for (const code of ['7770001', tea.barcode]) await scan(code);
+  await screen.findByLabelText(new RegExp(`^${tea.name_az}: Miqdar`));
+  expect(screen.getByRole('button', { name: '7770001' })).toBeTruthy();
+});
+
 test.each([
   ['quantity', '54760000000031', '2'],
   ['price', '5', '2.54760000000031'],

@@ -31,6 +31,7 @@ export function useOrderGoods({ newest, change }: Lines, { prices, seesCost, onF
   const fail = (text: string) => {
     setBanner({ text, bad: true });
     onFail();
+    return false;
   };
 
   /** Gives the line's new quantity; null when what stands there can't be read. */
@@ -56,23 +57,23 @@ export function useOrderGoods({ newest, change }: Lines, { prices, seesCost, onF
     change((lines) => lines.map((line) => (line.product_id === id ? { ...line, avg_cost: product.cost_price } : line)));
   };
 
-  const addPickedProduct = (product: Found, code?: string) => {
+  const addPickedProduct = (product: Found, code?: string): boolean => {
     const goods = goodsOf(product, code);
     const total = add(goods, 1);
-    if (total === null) return;
+    if (total === null) return false;
     setBanner({ text: `${goods.name} ×${fmtQty(total)}` });
     if (total === 1 && seesCost && goods.avg_cost === null) readCost(product.id);
+    return true;
   };
 
-  const handleScan = async (code: string) => {
+  /** Tells whether it is on the order now. */
+  const handleScan = async (code: string): Promise<boolean> => {
     setBanner(null);
     try {
       const scaled = await scales.read(code);
       if (!scaled) {
         const product = await timeLimit(WAIT, (signal) => lookupByBarcode(code, signal));
-        if (product) addPickedProduct(product, code);
-        else fail(t('mobile.purchasing.unknown_barcode', { code }));
-        return;
+        return product ? addPickedProduct(product, code) : fail(t('mobile.purchasing.unknown_barcode', { code }));
       }
       const { plu, value, valueType, product } = scaled;
       if (!product) return fail(t('mobile.purchasing.unknown_scale_code', { plu }));
@@ -84,11 +85,12 @@ export function useOrderGoods({ newest, change }: Lines, { prices, seesCost, onF
       if (!(Number.isFinite(more) && more > 0)) return fail(t('mobile.purchasing.bad_scale_value', { code }));
       const goods = goodsOf(product, code);
       const total = add(goods, more);
-      if (total === null) return;
+      if (total === null) return false;
       const unit = goods.unit ? ` ${uom(goods.unit)}` : '';
       setBanner({ text: `${goods.name} +${fmtQty(more)}${unit} → ${fmtQty(total)}` });
+      return true;
     } catch (e) {
-      fail(errorText(e, { none: 'mobile.pos.unknown_error' }));
+      return fail(errorText(e, { none: 'mobile.pos.unknown_error' }));
     }
   };
   return { banner, setBanner, addPickedProduct, handleScan, loadingScales: scales.loading };

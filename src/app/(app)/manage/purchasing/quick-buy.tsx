@@ -118,36 +118,35 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     setPreferred((all) => ({ ...all, [id]: String(product.preferred_supplier_id ?? '') }));
     return product;
   };
-  const add = async (product: Pick<ProductHit, 'id' | 'name_az' | 'barcode'>, more = 1) => {
+  const add = (product: Pick<ProductHit, 'id' | 'name_az' | 'barcode'>, more = 1): boolean => {
     const there = form.newest().find((line) => line.product_id === product.id);
     if (there && isBadQty(there.qty)) {
-      return setBanner({ text: `${product.name_az}: ${t('mobile.crm2.bad_number')}`, bad: true });
+      setBanner({ text: `${product.name_az}: ${t('mobile.crm2.bad_number')}`, bad: true });
+      return false;
     }
     change((all) => addProduct(all, product, more));
     setBanner({ text: product.name_az });
-    if (there) return;
-    const record = await readRecord(product.id);
-    if (record) change((all) => withRecord(all, record));
+    if (!there) readRecord(product.id).then((record) => record && change((all) => withRecord(all, record)));
+    return true;
   };
-  const scan = async (code: string) => {
+  const scan = async (code: string): Promise<boolean> => {
     setBanner(null);
     try {
       const scaled = await scales.read(code);
       if (scaled?.product) {
         const { product, value, valueType } = scaled;
         const barcode = typeof product.barcode === 'string' ? product.barcode : null;
-        add({ ...product, barcode }, valueType === 'weight' ? value : 1);
-        return;
+        return add({ ...product, barcode }, valueType === 'weight' ? value : 1);
       }
       const product = await productByCode(code);
-      if (product) add(product);
-      else {
-        change((all) => addUnknown(all, code));
-        setBanner({ text: t('mobile.misc4.qb.new_product_added') });
-      }
+      if (product) return add(product);
+      change((all) => addUnknown(all, code));
+      setBanner({ text: t('mobile.misc4.qb.new_product_added') });
+      return true;
     } catch (e) {
       setBanner({ text: errorText(e), bad: true });
       after.stop();
+      return false;
     }
   };
   const makeBarcode = (key: string) => run('barcode', async () => form.patch(key, { barcode: await nextBarcode() }));
