@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { addDays } from '@/ui/days';
 
 // Customers who should order again: when, how late they are, and who is told.
 
@@ -107,7 +108,19 @@ export const saveReorderSettings = (id: string, changes: Partial<ReorderSettings
 
 /** 0 days end it. */
 export type Snooze = ({ days: number } | { until: string }) & { reason?: string };
-export const snoozeReorder = (id: string, snooze: Snooze) => post<ReorderCustomer>(`${one(id)}/snooze`, snooze);
+const snooze = changesState({
+  kind: 'reorder_snooze',
+  decides: false,
+  of: ({ id }: { id: string; body: Snooze }) => id,
+  read: fetchReorderCustomer,
+  reached: (customer, { body }) => {
+    if (!customer) return false;
+    const end = 'until' in body ? body.until : body.days > 0 ? addDays(customer.today, body.days) : null;
+    return customer.snoozed_until === end;
+  },
+  send: ({ id, body }, signal) => post<ReorderCustomer>(`${one(id)}/snooze`, body, { signal }),
+});
+export const snoozeReorder = (id: string, body: Snooze) => snooze({ id, body });
 
 /** `to`, the expeditor's name, only serves to find the task again. */
 type Assignment = { customer: string; to: string | null; body: { expeditor_id: string; note?: string } };

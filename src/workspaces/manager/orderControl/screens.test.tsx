@@ -9,6 +9,7 @@ import PreferencesScreen from '@/app/(app)/notifications/settings';
 import AssignScreen from '@/app/(app)/order-control/[id]/assign';
 import CustomerScreen from '@/app/(app)/order-control/[id]/index';
 import IntervalScreen from '@/app/(app)/order-control/[id]/interval';
+import SnoozeScreen from '@/app/(app)/order-control/[id]/snooze';
 import ListScreen from '@/app/(app)/order-control/index';
 import { useOrderControlStore } from '@/core/push';
 import { initI18n } from '@/i18n/i18n';
@@ -35,6 +36,7 @@ const open = appOf({
   'order-control/[id]/index': CustomerScreen,
   'order-control/[id]/assign': AssignScreen,
   'order-control/[id]/interval': IntervalScreen,
+  'order-control/[id]/snooze': SnoozeScreen,
 });
 /** Without the element in a message, which takes seconds to write. */
 const gone = (text: string) => waitFor(() => expect(screen.queryByText(text) === null).toBe(true));
@@ -80,6 +82,16 @@ test('a postponement ends where it is shown', async () => {
   await press('Təxirə salmanı ləğv et');
   await screen.findByText(/gün gecikir$/);
   expect(screen.queryByText(/^Təxirə salınıb · /)).toBeNull();
+});
+
+test('a postponement whose answer is lost is not told as unsaved', async () => {
+  const customer = example(4);
+  open(`/order-control/${customer.id}/snooze`);
+  await press('2 gün');
+  company.faults.next({ kind: 'drop', match: `POST /reorder/customers/${customer.id}/snooze` });
+  await press('Təxirə sal');
+  await screen.findByText(/^Təxirə salınıb · /);
+  expect(calls('/snooze')).toHaveLength(1);
 });
 
 test('a task whose answer is lost is handed out once', async () => {
