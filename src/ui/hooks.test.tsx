@@ -90,9 +90,9 @@ describe('a finger that comes down again', () => {
     fireEvent.press(screen.getByRole('button', { name }), {
       nativeEvent: { pageX, pageY: 20 },
       currentTarget: {
-        getBoundingClientRect() {
-          const [left, right] = screen.queryByRole('button', { name }) ? places[name] : [0, 0];
-          return { left, right, top: 0, bottom: 44 };
+        measure(answer: (...box: number[]) => void) {
+          const [left, right] = places[name];
+          if (screen.queryByRole('button', { name })) answer(0, 0, right - left, 44, left, 0);
         },
       },
     });

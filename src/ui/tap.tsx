@@ -1,6 +1,7 @@
 import { type ReactNode, use, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
+  type HostInstance,
   type LayoutChangeEvent,
   type NativeTouchEvent,
   Platform,
@@ -10,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { dropFocus } from '@/platform/keyboard';
+import { placeOf } from '@/platform/place';
 import { returnScanFocus } from './scanFocus';
 import { Sending } from './working';
 
@@ -39,7 +41,7 @@ type Props = {
 export const SECOND_TAP = 600;
 const LOADING = 10_000; // for so long somebody taps again because nothing has come yet
 
-type Finger = { x: number; y: number; element: Pick<Element, 'getBoundingClientRect'> };
+type Finger = { x: number; y: number; element: HostInstance };
 /** What can be pressed: whether it is just at work, what it is called, and when it came up. */
 type Pressed = { running: { current: boolean }; name?: string; start: number };
 /** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
@@ -54,13 +56,14 @@ export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forget } : { onScr
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
 function fingerOf(event?: GestureResponderEvent): Finger | null {
   const touch: (Partial<NativeTouchEvent> & { pointerType?: string }) | undefined = event?.nativeEvent;
-  if (touch?.pageX === undefined || touch.pageY === undefined || touch.pointerType === 'mouse') return null;
-  return { x: touch.pageX, y: touch.pageY, element: event?.currentTarget as never };
+  const element: HostInstance | undefined = event?.currentTarget;
+  if (!element || touch?.pageX === undefined || touch.pageY === undefined || touch.pointerType === 'mouse') return null;
+  return { x: touch.pageX, y: touch.pageY, element };
 }
 
 function isOn({ element }: Finger, { x, y }: Finger) {
-  const { left, right, top, bottom } = element.getBoundingClientRect();
-  return left <= x && x <= right && top <= y && y <= bottom;
+  const place = placeOf(element);
+  return place !== null && place.left <= x && x <= place.right && place.top <= y && y <= place.bottom;
 }
 
 /**
