@@ -39,7 +39,9 @@ const isTouch = (event: Event) => (event as PointerEvent).pointerType === 'touch
 function shield({ nativeEvent: { clientX, clientY } }: MouseEvent) {
   const stop = (event: PointerEvent) => {
     const isNear = Math.hypot(event.clientX - clientX, event.clientY - clientY) < NEAR;
-    if (isNear && isTouch(event)) event.stopPropagation();
+    if (!isNear || !isTouch(event)) return;
+    event.stopPropagation();
+    event.preventDefault(); // it may be on the next message
   };
   window.addEventListener('click', stop, true);
   setTimeout(() => window.removeEventListener('click', stop, true), REST);
