@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
-import { signInAs } from 'demo/testing';
+import { losesAnswer, signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import Dispose from '@/app/(app)/manage/finance/fixed-assets/act/dispose';
 import IcTransfer from '@/app/(app)/manage/finance/fixed-assets/act/ic-transfer';
@@ -13,6 +13,7 @@ import Find from '@/app/(app)/manage/finance/fixed-assets/find';
 import Register from '@/app/(app)/manage/finance/fixed-assets/register';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { today } from '@/ui/days';
 
 beforeAll(() => initI18n());
 
@@ -64,7 +65,7 @@ test('a large sale goes to the owner with the customer who was picked, and he po
   await pressButton('Təsdiqə göndər');
   await screen.findByText('Sahibkarın təsdiqini gözləyir.');
   const made = company.tables.assetDisposals.at(-1)!;
-  expect(made).toMatchObject({ customer_id: buyer.id, amount_incl_vat: '59000.50', date: day(), status: 'pending' });
+  expect(made).toMatchObject({ customer_id: buyer.id, amount_incl_vat: '59000.50', date: today(), status: 'pending' });
   screen.unmount();
 
   await signInAs(company, 'owner');
@@ -73,6 +74,22 @@ test('a large sale goes to the owner with the customer who was picked, and he po
   pressAlert('Təsdiqlə');
   await screen.findByText('Silinmə yazılışı');
   expect([made.status, card.status]).toEqual(['posted', 'sold']);
+});
+
+test('an asset sold without an answer is not sold again at another price, and the user learns of the first sale', async () => {
+  const card = named('Tərəzi');
+  open(`act/dispose?id=${card.id}`);
+  await press('Bank');
+  await type('Satış məbləği, ƏDV ilə', '118');
+  await screen.findByText('118,00');
+  losesAnswer(company, `/fixed-assets/assets/${card.id}/disposal`, 'GET /fixed-assets/assets');
+  await pressButton('Keçir');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await type('Satış məbləği, ƏDV ilə', '236');
+  await screen.findByText('Yenidən cəhd et'); // no calculation for what is gone
+  await pressButton('Keçir');
+  await screen.findByText(/^Artıq yazılıb: SL-/);
 });
 
 test('an asset that has changed meanwhile is not disposed of on its old value', async () => {

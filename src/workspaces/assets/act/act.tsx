@@ -51,13 +51,18 @@ type Options<F> = {
   toForm?: (asset: FixedAsset) => Partial<F>;
   /** The day that stands for an untouched date; today without this. */
   dayOf?: (asset: FixedAsset, today: string) => string;
+  errorText?: (e: unknown) => string;
 };
 
 /** An act's form. The date is empty until somebody touches it: the form may stay open over midnight. */
-export function useAct<F extends { date: string }>(id: string, start: F, { toForm, dayOf }: Options<F> = {}) {
+export function useAct<F extends { date: string }>(
+  id: string,
+  start: F,
+  { toForm, dayOf, errorText = faErr }: Options<F> = {},
+) {
   const fill = (asset: FixedAsset): F => ({ ...start, ...toForm?.(asset) });
   const act = useAnyForm(() => fetchFaAsset(id), fill, start, {
-    errorText: faErr,
+    errorText,
     proposes: true,
     terms: (asset) => [fill(asset), termsOf(asset)],
   });

@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { i18n } from '@/i18n/i18n';
 import { ChoiceChips, Field } from '@/ui/form';
 import { SearchField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
@@ -15,6 +17,7 @@ import {
   previewFaDisposal,
   SETTLEMENTS,
 } from '@/workspaces/assets/disposals';
+import { faErr } from '@/workspaces/assets/errors';
 import { disposalKindText, disposalPath, settlementText } from '@/workspaces/assets/texts';
 
 const START: DisposalForm = { kind: 'sale', date: '', amount: '', settlement: 'receivable', customer: null, note: '' };
@@ -22,11 +25,17 @@ const START: DisposalForm = { kind: 'sale', date: '', amount: '', settlement: 'r
 const findCustomers = async (text: string) =>
   (await fetchFaCustomers(text)).map(({ id, name, phone }) => ({ id, name, sub: phone }));
 
+/** An asset goes only once: of a disposal whose answer was lost its number is told, not that this one can be sent as well. */
+const disposalErr = (e: unknown) =>
+  e instanceof UnsureError && e.reason === 'earlier'
+    ? `${i18n.t('mobile.common.booked.there')}: ${Object(e.found).doc_no}`
+    : faErr(e);
+
 /** Sells an asset, or takes it off the books without a price. */
 function Dispose({ id }: { id: string }) {
   const { t } = useTranslation();
   const isOwner = useAuthStore(({ claims }) => hasPerm(claims, '*'));
-  const act = useAct(id, START, { dayOf: disposalDay });
+  const act = useAct(id, START, { dayOf: disposalDay, errorText: disposalErr });
   const { form, set, data: asset, day } = act;
   const { kind, settlement, customer } = form;
   const isSale = kind === 'sale';
@@ -37,6 +46,8 @@ function Dispose({ id }: { id: string }) {
     ...[asset?.cost, asset?.nbv],
   ]);
   const isPriced = !!aboveZero(form.amount) && (settlement !== 'receivable' || !!customer);
+  // After a lost answer the asset may be gone already: then only another press finds out.
+  const isKnown = preview.data !== null || (preview.error !== null && act.refusal !== null);
   const waits = preview.data?.needs_approval && !isOwner;
 
   const save = () => {
@@ -54,7 +65,7 @@ function Dispose({ id }: { id: string }) {
       hint={t('mobile.fa3.dispose_hint')}
       label={t(waits ? 'mobile.fa3.send_for_approval' : 'mobile.fa3.dispose_confirm')}
       onSave={save}
-      ready={preview.data !== null && (!isSale || isPriced)}
+      ready={isKnown && (!isSale || isPriced)}
       below={
         <PreviewPanel title={t('mobile.fa3.disposal_calc')} preview={preview}>
           {(found) => (
