@@ -21,6 +21,7 @@ import {
 } from '../kit';
 import { pdf } from '../pdf';
 import { PEOPLE, type Person } from '../people';
+import { takenBack } from '../sales/takenBack';
 
 /** What a manager types on the cashier's phone, and what opens returns to cashiers. */
 export const MANAGER_PIN = '2468';
@@ -35,7 +36,8 @@ const REASONS = [
 ];
 
 /** Sales of the till, their returns, and gifts. */
-export function till({ app, tables, books }: Company) {
+export function till(company: Company) {
+  const { app, tables, books } = company;
   const { customers, products, settings } = tables;
   const { customers: debts, money, stock } = books;
   const loose = products.filter((product) => product.unit === 'pcs' && !product.promo_price);
@@ -95,7 +97,7 @@ export function till({ app, tables, books }: Company) {
     };
   };
   tables.sales = Array.from({ length: loose.length && 40 }, (_, i) => old(i));
-  const takenBack = (i: number, whole: boolean) => {
+  const oldReturn = (i: number, whole: boolean) => {
     const sale = tables.sales[i];
     const lines = whole ? sale.lines : sale.lines.slice(0, 1);
     sale.status = whole ? 'returned' : 'partially_returned';
@@ -110,8 +112,8 @@ export function till({ app, tables, books }: Company) {
     });
   };
   if (tables.sales.length > 0) {
-    takenBack(1, false);
-    takenBack(2, true);
+    oldReturn(1, false);
+    oldReturn(2, true);
   }
 
   // ---------------------------------------------------------------- selling
@@ -282,6 +284,7 @@ export function till({ app, tables, books }: Company) {
     if (sent.refund_method === 'cash') {
       money.move({ from: money.drawerOf(location_id), amount: refund, kind: 'refund', doc_no: row.doc_no });
     }
+    if (sent.refund_method === 'credit' && sale.customer_id) takenBack(company).credit(sale, refund);
     const whole = sale.lines.every((line: Row) => back(line) > Number(line.qty) - 0.0005);
     sale.status = whole ? 'returned' : 'partially_returned';
     return c.json(row, 201);
