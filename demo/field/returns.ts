@@ -1,6 +1,6 @@
 import { left as leftOf } from '../books/ledger';
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse } from '../kit';
+import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse, sum } from '../kit';
 import { RETURN_PASSCODE } from '../pos/till';
 import { type Taken, takenBack } from '../sales/takenBack';
 
@@ -22,6 +22,13 @@ export function fieldReturns(company: Company) {
 
   const takenOf = (sale: Row, lines: Row[]): Taken[] =>
     lines.map((one) => ({ qty: Number(one.qty), line: find(sale.lines as Row[], one.sale_line_id) }));
+  /** Only as much as is left, and all of it where the customer pays by instalments. */
+  const mustFit = (sale: Row, taken: readonly Taken[], of?: object) => {
+    if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return', undefined, of);
+    const stays = (line: Row) => left(line) > sum(taken, (one) => (one.line === line ? one.qty : 0));
+    if (sale.tenders.some(({ type }: Row) => type === 'internal_credit') && (sale.lines as Row[]).some(stays))
+      refuse(409, 'credit_internal_full_return', 'Kreditlə satış yalnız tam qaytarılır.', of);
+  };
   const isOpen = (sale: Row) => ['completed', 'partially_returned'].includes(sale.status);
   app.get('/sales/returns/lookup', (c) => {
     need(c, 'pos.use', 'pos.refund', 'ar.write');
@@ -66,7 +73,7 @@ export function fieldReturns(company: Company) {
         refuse(422, 'doc_date_before_source', undefined, { ...of, source_date: sale.server_ts });
       }
       const taken = takenOf(sale, lines);
-      if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return', undefined, of);
+      mustFit(sale, taken, of);
       return { sale, taken, how };
     });
     return c.json(
@@ -101,7 +108,7 @@ export function fieldReturns(company: Company) {
       mustBe(sale, 'completed', 'partially_returned');
       const { lines, reason } = await body(c);
       const taken = takenOf(sale, lines);
-      if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return');
+      mustFit(sale, taken);
       const { refund_amount } = take(sale, taken, { refund_method: 'credit', reason });
       return c.json({ refund_amount });
     });
