@@ -1,4 +1,4 @@
-import { type ReactNode, use, useRef, useState } from 'react';
+import { type ReactNode, use, useEffect, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   type HostInstance,
@@ -43,7 +43,7 @@ const LOADING = 10_000; // for so long somebody taps again because nothing has c
 
 type Finger = { x: number; y: number; element: HostInstance };
 /** What can be pressed: whether it is just at work, what it is called, and when it came up. */
-type Pressed = { running: { current: boolean }; name?: string; start: number };
+type Pressed = { running: { current: boolean }; name?: string; start: { current: number } };
 /** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
 let last: (Finger & Pressed & { end: number; atOnce: boolean }) | null = null;
 
@@ -73,7 +73,7 @@ function isOn({ element }: Finger, { x, y }: Finger) {
 function isLeftOver({ running, name, start }: Pressed, now: Finger) {
   if (!last || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH) return false;
   const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
-  if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start, SECOND_TAP))) return false;
+  if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start.current, SECOND_TAP))) return false;
   if (last.running === running) return last.name !== name;
   if (last.atOnce && name && last.name === name) return false; // a "+" that another one has made way for
   return !isOn(last, last) || isOn(now, last);
@@ -118,7 +118,10 @@ export function Tap({
 }: Props) {
   const off = use(Sending) || disabled;
   const running = useRef(false);
-  const [start] = useState(Date.now);
+  const start = useRef(0);
+  useEffect(() => {
+    start.current = Date.now(); // not before it can be seen: a cheap phone takes its time to draw a page
+  }, []);
   const [slop, setSlop] = useState(0);
   const measure = (event: LayoutChangeEvent) => {
     setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
