@@ -235,12 +235,7 @@ export function till(company: Company) {
     if (!['completed', 'partially_returned'].includes(sale.status)) refuse(409, 'not_returnable');
     const value = sum(sent.lines, (line: Row) => line.line_total);
     const inParts = sale.tenders.some(({ type }: Row) => type === 'internal_credit');
-    const contract = tables.internalCredits.find((row) => row.sale_id === sale.id);
-    const own: Row[] = [
-      ...sale.tenders.filter(({ type }: Row) => /^(cash|card)$/.test(type)),
-      ...(contract?.payments ?? []),
-    ];
-    const refund = inParts ? round2(sum(own, (one) => one.amount)) : value; // what he has paid of the instalments
+    const refund = takenBack(company).toRefund(sale, value);
     if (!may(me, 'pos.refund')) {
       if (sent.admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
       if (refund > ALONE && !isApproved(c.req.header('X-Manager-Approval'), 'pos.refund')) {

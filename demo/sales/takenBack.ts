@@ -43,8 +43,17 @@ export function takenBack({ tables, books }: Company) {
     debts.payOldest(row);
     return round2(given - Number(row.available_balance));
   }
+  /** What a customer gets for goods of some value: of a sale by instalments, which ends, what he has paid of them. */
+  function toRefund(sale: Row, value: number): number {
+    const tenders = sale.tenders as Row[];
+    if (!tenders.some(({ type }) => type === 'internal_credit')) return value;
+    const contract = tables.internalCredits.find((row) => row.sale_id === sale.id);
+    const own = [...tenders.filter(({ type }) => /^(cash|card)$/.test(type)), ...((contract?.payments as Row[]) ?? [])];
+    return round2(sum(own, (one) => one.amount));
+  }
   function take(sale: Row, taken: readonly Taken[], { doc_date, debt_first, ...how }: How): Row {
-    const refund = round2(sum(taken, ({ line, qty }) => (qty * Number(line.line_total)) / Number(line.qty)));
+    const value = round2(sum(taken, ({ line, qty }) => (qty * Number(line.line_total)) / Number(line.qty)));
+    const refund = toRefund(sale, value);
     const row: Row = {
       id: crypto.randomUUID(),
       sale_id: sale.id,
@@ -70,5 +79,5 @@ export function takenBack({ tables, books }: Company) {
     money.move({ from, amount: paid, kind: 'refund', doc_no, title: sale.customer_name });
     return Object.assign(row, { debt_part: debt_part > 0 ? dec(debt_part) : null });
   }
-  return { returned, debtOf, credit, take };
+  return { returned, debtOf, credit, toRefund, take };
 }
