@@ -1,3 +1,5 @@
+process.env.TZ = 'Asia/Baku'; // as on the company's phones: another zone has another day for some hours
+
 module.exports = {
   preset: 'jest-expo/android',
   setupFiles: ['<rootDir>/scripts/jestSetup.js'],
