@@ -9,6 +9,7 @@ export function OrderActions({ card }: { card: OrderCard }) {
   const { order } = card;
   const [changing, setChanging] = useState(false);
   const decides = isPortal(order) && (awaitsDecision(order) || order.status === 'awaiting_customer');
+  if (changing && !awaitsDecision(order)) setChanging(false); // sent, though its answer was lost, or decided by a colleague
   return (
     <>
       {(changing || decides) && <StockCheck card={card} changing={changing} onClose={() => setChanging(false)} />}

@@ -148,6 +148,19 @@ describe('the card', () => {
     await waitFor(() => expect(order.seen_at).toBeTruthy());
   });
 
+  test('the form of a change closes once the customer has it, though no answer came', async () => {
+    const order = await open((one) => one.source === 'portal' && one.status === 'submitted');
+    await press('Müştəriyə dəyişiklik təklif et');
+    fireEvent.changeText(screen.getAllByLabelText(/Yeni miqdar/)[0], '0');
+    losesAnswer(company, '/propose-change', 'GET /sales-orders', 'POST /sales-orders');
+    await press('Müştəriyə göndər');
+    await waitFor(() => expect(phone.alerts).toHaveLength(1));
+    expect(order.status).toBe('awaiting_customer');
+    company.faults.clear();
+    await press('Müştəriyə göndər');
+    await waitFor(() => expect(screen.queryByText('Müştəriyə göndər')).toBeNull());
+  });
+
   test('a returned delivery is sent again, to another address', async () => {
     const order = await open((one) => {
       const delivery = company.tables.deliveries.find((row) => row.id === one.delivery_id);
