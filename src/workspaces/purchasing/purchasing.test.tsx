@@ -82,7 +82,10 @@ test('another amount after a lost answer is paid beside the first, and what is o
   await waitFor(() => expect(debt.paid_amount).toBe('30.00'));
 });
 
-test('two lines of an order go back in the same quantity, each once, though an answer is lost', async () => {
+test.each([
+  ['an answer is lost', false],
+  ['the network stays away for a while after a lost answer', true],
+])('two lines of an order go back in the same quantity, each once, though %s', async (_, isAway) => {
   const { purchaseReturns } = company.tables;
   const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1 && !one.settled)!;
   const before = purchaseReturns.length;
@@ -95,7 +98,12 @@ test('two lines of an order go back in the same quantity, each once, though an a
     const fields = await screen.findAllByLabelText(name);
     await act(async () => void fireEvent.changeText(fields[fields.length - 1], '2'));
   }
-  company.faults.next({ kind: 'drop', match: 'POST /purchase-returns' });
+  if (isAway) {
+    losesAnswer(company, '/purchase-returns', 'GET /purchase-returns');
+    await press(/^2 mövqeni qaytar/);
+    await screen.findByText(/Cavab gəlmədi/);
+    company.faults.clear();
+  } else company.faults.next({ kind: 'drop', match: 'POST /purchase-returns' });
   await press(/^2 mövqeni qaytar/);
   await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
   const made = purchaseReturns.slice(0, purchaseReturns.length - before);

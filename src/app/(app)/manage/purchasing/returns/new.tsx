@@ -117,12 +117,13 @@ function NewReturn({ number }: { number: string }) {
     if (paid && !agreed) return found.refuse(t('mobile.pur2.ret.ack_required'));
     const giveAllBack = async () => {
       const failed: string[] = [];
-      const open: typeof typed = {}; // what may have gone back or not is tried again
+      const open: typeof typed = {}; // what may have gone back or not, or was never asked for, is tried again
       for (const one of picked) {
         const { line_id, product_name } = one.line;
         await giveBack(one).catch((e) => {
           failed.push(`${product_name || '—'}: ${purErr(e, 'return')}`);
-          if (e instanceof UnsureError) open[line_id] = typed[line_id];
+          const isSettled = isRefusal(e) || (e instanceof ToldError && !(e instanceof UnsureError));
+          if (!isSettled) open[line_id] = typed[line_id];
         });
       }
       if (failed.length === 0) return;
