@@ -1,5 +1,5 @@
 import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@/core/api';
-import { createsRecord, savesRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { fetchSettings } from '@/core/company/settings';
 import { pathId, query } from '@/core/paths';
 import { codeText } from '@/i18n/codeText';
@@ -85,10 +85,28 @@ export const fetchListBranchTypes = () => api<{ id: string; name: string }[]>('/
 export const fetchAssignExpeditors = () => api<AssignExpeditor[]>('/customer-assignments/expeditors');
 export const fetchAssignments = (agentId: string, signal?: AbortSignal) =>
   api<CustomerAssignment[]>(`/customer-assignments${query({ expeditor_user_id: agentId })}`, { signal });
+type Assignment = { agentId: string; customerId: string; reassign?: boolean };
+const assignment = {
+  decides: false,
+  of: ({ agentId, customerId }: Assignment) => ({ id: customerId, agentId }),
+  read: async ({ id, agentId }: { id: string; agentId: string }, signal: AbortSignal) =>
+    (await fetchAssignments(agentId, signal)).some((row) => row.customer_id === id),
+};
 /** Refused with 409 for another agent's customer, unless `reassign` says to take it over. */
-export const assignCustomer = (agentId: string, customerId: string, reassign = false) =>
-  post<void>('/customer-assignments', { expeditor_user_id: agentId, customer_id: customerId, reassign });
-export const unassignCustomer = (customerId: string) => del<void>(`/customer-assignments/${pathId(customerId)}`);
+export const assignCustomer = changesState({
+  ...assignment,
+  kind: 'customer_assigned',
+  reached: (isHis) => isHis === true,
+  send: ({ agentId, customerId, reassign = false }: Assignment, signal) =>
+    post<void>('/customer-assignments', { expeditor_user_id: agentId, customer_id: customerId, reassign }, { signal }),
+});
+export const unassignCustomer = changesState({
+  ...assignment,
+  kind: 'customer_unassigned',
+  reached: (isHis) => isHis === false,
+  send: ({ customerId }: Assignment, signal) =>
+    del<void>(`/customer-assignments/${pathId(customerId)}`, undefined, { signal }),
+});
 
 // ---------------------------------------------------------------- the customer's people in the portal
 

@@ -132,8 +132,11 @@ describe("an agent's customers", () => {
     await answer('Xeyr');
     expect(taken.expeditor_id).not.toBe(agent.id);
     await add();
+    company.faults.next({ kind: 'drop', match: 'POST /customer-assignments' });
     await answer('Keçir');
     await waitFor(() => expect(taken.expeditor_id).toBe(agent.id));
+    await screen.findByText(taken.name);
+    expect(screen.queryByText('Yadda saxlanmadı')).toBeNull();
   });
 
   test.each([

@@ -39,7 +39,7 @@ function Assigned({ agentId, row, reload }: AssignedProps) {
       no: t('mobile.admin_lists.no'),
       danger: true,
     });
-    if (sure) await act('unassign', () => unassignCustomer(customer_id));
+    if (sure) await act('unassign', () => unassignCustomer({ agentId, customerId: customer_id }));
   };
   return (
     <View style={[kit.card, kit.row, styles.row]}>
@@ -79,7 +79,7 @@ export default function ExpeditorCustomers() {
   const assign = (customerId: string) =>
     rows.act('save', async () => {
       try {
-        await assignCustomer(id, customerId);
+        await assignCustomer({ agentId: id, customerId });
       } catch (e) {
         if (!(e instanceof ApiError && e.status === 409)) throw e;
         const sure = await ask({
@@ -88,7 +88,7 @@ export default function ExpeditorCustomers() {
           yes: t('mobile.cust2.reassign_yes'),
           no: t('mobile.admin_lists.no'),
         });
-        if (sure) await assignCustomer(id, customerId, true);
+        if (sure) await assignCustomer({ agentId: id, customerId, reassign: true });
       }
     });
 
