@@ -5,7 +5,7 @@ import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { isBarcode } from './numbers';
-import { Tap } from './tap';
+import { forgetTap, Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
 
@@ -108,6 +108,10 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
         autoCorrect={false}
         returnKeyType="search"
         {...input}
+        onChangeText={(text) => {
+          forgetTap();
+          input.onChangeText?.(text);
+        }}
         style={[s.query, style]}
       />
       {clear && !!input.value && (

@@ -11,7 +11,7 @@ import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { Button } from './button';
 import { leadsToEarlier } from './earlier';
-import { Field } from './form';
+import { Field, SearchBox } from './form';
 import { FormScreen } from './formScreen';
 import { ListFrame } from './listFrame';
 import { Tap } from './tap';
@@ -144,13 +144,19 @@ describe('a finger that comes down again', () => {
     expect(done).toEqual(['Next', 'Send']);
   });
 
-  test('presses the row that somebody has scrolled under it', async () => {
-    const rows = () => <ListFrame items={['1', 'Row']} keyOf={(name) => name} row={(name) => button(name)} />;
+  test.each([
+    ['scrolled', () => fireEvent(screen.getByRole('button', { name: '1' }), 'scrollBeginDrag')],
+    ['searched', () => fireEvent.changeText(screen.getByPlaceholderText('Search'), 'Row')],
+  ])('presses the row that somebody has %s there', (_, bring) => {
+    const head = <SearchBox placeholder="Search" />;
+    const rows = () => (
+      <ListFrame head={head} items={['1', 'Row']} keyOf={(name) => name} row={(name) => button(name)} />
+    );
     renderRouter({ index: rows });
     tap('1', 20);
     tap('Row', 20);
     expect(done).toEqual(['1']);
-    fireEvent(screen.getByRole('button', { name: '1' }), 'scrollBeginDrag');
+    bring();
     tap('Row', 20);
     expect(done).toEqual(['1', 'Row']);
   });

@@ -47,11 +47,12 @@ type Pressed = { running: { current: boolean }; name?: string; start: { current:
 /** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
 let last: (Finger & Pressed & { end: number; atOnce: boolean }) | null = null;
 
-const forget = () => {
+/** For a search, too: who has typed or scrolled since his last tap means what he taps now. */
+export const forgetTap = () => {
   last = null;
 };
-/** For what scrolls: who has moved something under his finger means it when he taps there. */
-export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forget } : { onScrollBeginDrag: forget };
+/** For what scrolls. */
+export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forgetTap } : { onScrollBeginDrag: forgetTap };
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
 function fingerOf(event?: GestureResponderEvent): Finger | null {
