@@ -118,9 +118,11 @@ describe('a new form', () => {
     await open();
     await pick(goods[0]);
     losesAnswer(company, '/stock-transfers', 'GET /stock-transfers');
+    company.faults.next({ kind: 'status', match: 'GET /inventory/stock' });
     await pressButton('Təsdiqlə');
     await screen.findByText(/Cavab gəlmədi/);
     company.faults.clear();
+    expect(screen.queryByText(i18n.t('mobile.inv2.tr.no_stock_at_source'))).toBeNull(); // it was looked up before
     fireEvent.changeText(screen.getByLabelText(name_az), '3');
     await pressButton('Təsdiqlə');
     await answer('Bağla');

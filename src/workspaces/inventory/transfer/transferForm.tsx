@@ -34,11 +34,12 @@ import { type SourceStock, TransferLines } from './lines';
 const ONCE = { focus: false };
 const whyNot = errText('tr');
 
-/** Of up to 50,000 rows only what the form asks for. A place that can't be looked up counts as empty. */
+const NOTHING: SourceStock = new Map();
+/** Of up to 50,000 rows only what the form asks for. */
 const stockAt = async (place: string): Promise<SourceStock> => {
   const rows = await fetchInStockAt(place, (page) =>
     page.map((row) => [row.product_id, numberOf(row.qty_on_hand)] as const),
-  ).catch(() => []);
+  );
   return new Map(rows);
 };
 
@@ -56,10 +57,9 @@ export function TransferForm({ id }: { id?: string }) {
   useAskBack(() => !doc && lines.length > 0);
 
   const places = useFresh(fetchActivePlaces, ONCE);
-  const { data: stock, reload: lookAgain } = useFresh(from ? () => stockAt(from) : null, {
-    ...ONCE,
-    question: from ?? '',
-  });
+  const source = useFresh(from ? () => stockAt(from) : null, { ...ONCE, question: from ?? '' });
+  const lookAgain = source.reload;
+  const stock = source.data ?? (source.error ? NOTHING : null); // a place that was never looked up counts as empty
   const [scans, setScans] = useState(NO_SCANS); // what they bring belongs to the transfer
   if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
   if (doc && doc.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
