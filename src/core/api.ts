@@ -8,10 +8,6 @@ import { timeLimit, within } from './timeLimit';
 
 export type ErrorDetail = string | { loc?: (string | number)[]; msg?: string }[] | Record<string, unknown> | null;
 
-/** A gateway that can't reach the server has answered in its place. */
-const isLost = (status: number, detail: ErrorDetail) => [502, 503, 504].includes(status) && detail === null;
-export const isGateway = (e: unknown) => e instanceof ApiError && isLost(e.status, e.detail);
-
 /** The server refused the call; `message` is the text to show. */
 export class ApiError extends Error {
   constructor(
@@ -20,7 +16,7 @@ export class ApiError extends Error {
     readonly body: string = message,
     readonly detail: ErrorDetail = null,
   ) {
-    super(isLost(status, detail) ? i18n.t('mobile.common.no_connection') : message); // "Bad Gateway" tells a user nothing
+    super(message);
     this.name = 'ApiError';
   }
 
@@ -82,6 +78,13 @@ export class NoAnswerError extends Error {
     super(i18n.t('mobile.common.no_connection'), { cause });
     this.name = '';
   }
+}
+
+/** What an answer without success means. One of a gateway that can't reach the server, in its place, is none. */
+export function refusalOf({ status, statusText }: Response, text: string): ApiError | NoAnswerError {
+  const { message, detail } = parseError(text, statusText, status);
+  const refusal = new ApiError(status, message, text, detail);
+  return [502, 503, 504].includes(status) && detail === null ? new NoAnswerError(refusal) : refusal;
 }
 
 const held = () => useAuthStore.getState();
@@ -205,14 +208,13 @@ async function call<T>(path: string, options: ApiOptions, own: boolean, repeated
   }
 
   const text = await bodyOf(response);
-  const { message, detail } = parseError(text, response.statusText, response.status);
-  const refusal = new ApiError(response.status, message, text, detail);
-  if (isGateway(refusal)) return instead(refusal);
+  const refusal = refusalOf(response, text);
+  if (refusal instanceof NoAnswerError) return instead(refusal);
   if (response.status !== 401 || !auth || isAboutPass(refusal)) throw refusal;
 
   if (held().accessToken === token) {
     if (token === null) throw refusal;
-    if (detailCode(detail) === REPLACED) {
+    if (refusal.code === REPLACED) {
       await clearSession(REPLACED_NOTICE, token);
       throw refusal;
     }

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
-import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, request, writes } from './api';
+import { type ApiOptions, bodyOf, NoAnswerError, parseAnswer, refusalOf, request, writes } from './api';
 import { changesState, createsRecord, sameGoods } from './booked';
 import { pathId, query } from './paths';
 import { queue } from './queue';
@@ -159,8 +159,7 @@ export async function portalApi<T = unknown>(path: string, options: ApiOptions =
   if (response.status === 204) return undefined as T;
   const text = await bodyOf(response);
   if (response.ok) return parseAnswer(text);
-  const { message, detail } = parseError(text, response.statusText, response.status);
-  throw new ApiError(response.status, message, text, detail);
+  throw refusalOf(response, text);
 }
 
 const { post, put, patch } = writes(portalApi);

@@ -127,7 +127,10 @@ const STATE_CODE = /^(invalid_state|not_draft|already_)/;
 /** A conflict, or a record that is gone: what an earlier try has done can be the reason. */
 const aboutState = (e: ApiError) => [404, 409, 410].includes(e.status) || STATE_CODE.test(detailCode(e.detail) ?? '');
 /** The server may still be at work on it. */
-export const isLate = (e: unknown) => e instanceof ApiError && [408, 504].includes(e.status);
+export function isLate(e: unknown): boolean {
+  const answer = e instanceof NoAnswerError ? e.cause : e; // of a gateway that has stopped waiting
+  return answer instanceof ApiError && [408, 504].includes(answer.status);
+}
 
 /** Ends in time also when the work does not listen to its signal. */
 const inTime = <T>(ms: number, work: (signal: AbortSignal) => Promise<T>) =>

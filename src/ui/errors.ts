@@ -1,4 +1,4 @@
-import { ApiError, isGateway, NoAnswerError } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { ToldError } from '@/core/sendOnce';
 import { i18n, textOf } from '@/i18n/i18n';
 
@@ -22,11 +22,7 @@ type Rules = {
 };
 
 /** What a failure is called on the screen; without a rule that fits, the server's own message. */
-export function errorText(
-  failure: unknown,
-  { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {},
-): string {
-  const e = isGateway(failure) ? new NoAnswerError(failure) : failure;
+export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {}): string {
   if (e instanceof ToldError) return e.message;
   if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
   const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];

@@ -359,7 +359,7 @@ test('one action at a time, and it says why it failed', async () => {
   expect(result.current.error).toBeNull();
   await calls[1].answer();
   await run('reject');
-  await calls[2].refuse(new ApiError(502, 'Bad Gateway', '<html>'));
+  await calls[2].refuse(new NoAnswerError(new ApiError(502, 'Bad Gateway', '<html>')));
   expect(result.current.error).toBe('Yadda saxlanmadı');
   expect(done).toEqual([false, false, true, false]);
 });

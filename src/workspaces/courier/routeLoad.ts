@@ -1,4 +1,4 @@
-import { ApiError, isGateway } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { actingUser } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { within } from '@/core/timeLimit';
@@ -47,6 +47,6 @@ async function load(isLate: () => boolean) {
 
 /** Why the route did not come: the key of a text, or the server's own words. */
 export const routeFault = (e: unknown): { key: 'mobile.feature_off.title' | 'mobile.courier.queued' } | string => {
-  if (!(e instanceof ApiError) || isGateway(e)) return { key: 'mobile.courier.queued' };
+  if (!(e instanceof ApiError)) return { key: 'mobile.courier.queued' };
   return e.status === 404 ? { key: 'mobile.feature_off.title' } : e.message;
 };

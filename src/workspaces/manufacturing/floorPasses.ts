@@ -1,4 +1,4 @@
-import { ApiError, clockAhead, NoAnswerError } from '@/core/api';
+import { clockAhead, NoAnswerError } from '@/core/api';
 import { renewPass } from '@/core/outbox';
 import { currentScope, currentSession } from '@/core/scope';
 import { ToldError } from '@/core/sendOnce';
@@ -79,7 +79,7 @@ async function offlinePass(pin: string): Promise<OperatorPass | null> {
 
 const ANSWER = 15_000;
 /** The server has told what it thinks of the PIN, though the answer could not be dealt with to the end. */
-const isJudged = (e: unknown) => !isNetworkError(e) || (e instanceof NoAnswerError && e.cause instanceof ApiError);
+const isJudged = (e: unknown) => !isNetworkError(e instanceof NoAnswerError ? e.cause : e);
 
 /** Without an answer the phone lets in whom it knows. A PIN that the server has refused opens nothing. */
 export async function signInOperator(pin: string, center: string | null): Promise<FloorOperator> {

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { ApiError, api, isGateway, type PageResult, post } from '@/core/api';
+import { ApiError, api, type PageResult, post } from '@/core/api';
 import { fetchBanks, fetchLocationBalances, type MoneyNode } from '@/core/company/moneyPlaces';
 import { sharePdf } from '@/core/files';
 import { othersLack } from '@/core/outbox';
@@ -161,4 +161,4 @@ export async function fetchDrawerBalance(locationId: string): Promise<number | n
 export const fetchBankAccounts = () => fetchBanks().catch((): MoneyNode[] => []);
 
 /** The server has not answered at all, so nobody knows what became of the call. */
-export const isNoConnection = (e: unknown) => !(e instanceof ApiError) || isGateway(e);
+export const isNoConnection = (e: unknown) => !(e instanceof ApiError);

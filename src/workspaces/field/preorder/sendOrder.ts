@@ -1,4 +1,4 @@
-import { ApiError, isGateway } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { isConnected } from '@/platform/network';
@@ -24,7 +24,7 @@ export async function saveOrderEdit(order: SalesOrder, edit: OrderEdit, clientRe
     await dropOrderEdit(order.id).catch(() => {}); // an earlier change is out of date
     return saved;
   } catch (e) {
-    if (e instanceof ApiError && e.status !== 401 && !isGateway(e)) throw e;
+    if (e instanceof ApiError && e.status !== 401) throw e;
     return keep().catch(() => {
       throw e;
     });

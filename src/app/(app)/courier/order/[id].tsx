@@ -2,7 +2,7 @@ import { Stack, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ScrollView } from 'react-native';
-import { ApiError, isGateway } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { otherAmount } from '@/core/outbox';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { Button } from '@/ui/button';
@@ -47,7 +47,7 @@ function Loaded({ id }: { id: string }) {
   return <Order order={order} error={error || null} refreshing={refreshing} onReload={reload} onAnswer={setData} />;
 }
 
-const refusalOnly = (e: unknown) => (e instanceof ApiError && !isGateway(e) ? e.message : '');
+const refusalOnly = (e: unknown) => (e instanceof ApiError ? e.message : '');
 
 type Props = {
   order: DeliveryOrder;
