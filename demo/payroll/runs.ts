@@ -113,7 +113,7 @@ export function runsOf(company: Company) {
       for (const loan of tables.payrollLoans.filter((row) => row.employee_id === employee_id && has('LOAN'))) {
         for (const part of instalmentsIn(loan, month, !!run.employee_id))
           Object.assign(part, {
-            ...{ paid_amount: taken ? part.amount : '0.00', paid_in: taken ? month : null },
+            ...{ paid_amount: taken ? part.amount : '0.00', paid_in: taken ? month : undefined },
             status: taken ? 'PAID' : 'PENDING',
           });
         const isPaid = loan.installments.every((row: Row) => row.status === 'PAID');

@@ -57,6 +57,7 @@ const part = {
 };
 const number = { number: 'X-1', kind: 'cross', brand: null } as const;
 
+let estimateSent = '';
 /** What is written, and how often it is there afterwards. */
 const WRITES: [string, () => Promise<unknown>, () => number][] = [
   [
@@ -67,8 +68,11 @@ const WRITES: [string, () => Promise<unknown>, () => number][] = [
   ['a stage', () => orders.moveOrder(order('2408').id, 'in_work'), () => Number(order('2408').stage === 'in_work')],
   [
     'an estimate sent again',
-    () => orders.sendEstimate(order('2407') as never),
-    () => Number(order('2407').approval_sent_at > at(0, '08:30')),
+    () => {
+      estimateSent = order('2407').approval_sent_at;
+      return orders.sendEstimate(order('2407') as never);
+    },
+    () => Number(order('2407').approval_sent_at > estimateSent),
   ],
   [
     'a job',

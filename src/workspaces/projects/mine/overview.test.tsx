@@ -81,9 +81,11 @@ test('a task of another project is not found', async () => {
 test('the portfolio has the closed projects on demand, each with its figures', async () => {
   const { tables } = await startAs('project-head');
   const closed = tables.projects.find(({ status }) => status === 'closed')!;
+  const worked = tables.projectTimes.filter(({ project_id }) => project_id === tables.projects[0].id);
+  const hours = worked.flatMap((row) => row.hours as number[]).reduce((sum, one) => sum + one, 0); // more each day of the week
   open('/reports');
   await scrollToEnd();
-  expect(await screen.findByText(/Saat 137.75 \/ 120/)).toBeTruthy();
+  expect(await screen.findByText(new RegExp(`Saat ${hours} / 120`))).toBeTruthy();
   expect(screen.queryByText(new RegExp(closed.name))).toBeNull();
   await act(async () => void fireEvent(screen.getByLabelText('Bağlanmış layihələr də'), 'valueChange', true));
   await screen.findAllByText('Aktiv layihə');
