@@ -70,8 +70,11 @@ export const moves = (row: StockTransfer, body: StockTransferInput): boolean =>
 const create = createsRecord({
   kind: 'stock_transfer',
   of: (body: StockTransferInput) => body.product_id,
-  list: async (product, signal) =>
-    (await fetchStockTransfers('draft', {}, signal)).filter((row) => row.product_id === product),
+  // A colleague may confirm the draft before the next press: it is there all the same.
+  list: async (product, signal) => {
+    const lists = (['draft', 'confirmed'] as const).map((status) => fetchStockTransfers(status, {}, signal));
+    return (await Promise.all(lists)).flat().filter((row) => row.product_id === product);
+  },
   same: (row, body) => moves(row, body),
   send: (body, signal) => post<StockTransfer>(PATH, body, { signal }),
 });

@@ -129,6 +129,22 @@ describe('a new form', () => {
     expect([transfers.length, qty(id, shop.id)]).toEqual([before[0] + 1, before[1] + 3]);
   });
 
+  test('moves nothing twice when a colleague has confirmed it after a lost answer', async () => {
+    const { goods, transfers } = sample();
+    const count = transfers.length;
+    await open();
+    await pick(goods[0]);
+    losesAnswer(company, '/stock-transfers', 'GET /stock-transfers');
+    await pressButton('Təsdiqlə');
+    await screen.findByText(/Cavab gəlmədi/);
+    company.faults.clear();
+    transfers[0].status = 'confirmed';
+    fireEvent.changeText(screen.getByLabelText(goods[0].name_az), '3');
+    await pressButton('Təsdiqlə');
+    await screen.findByText(new RegExp(transfers[0].doc_no));
+    expect(transfers).toHaveLength(count + 1);
+  });
+
   test('waits for a scan that is still being looked up', async () => {
     const { shop, goods } = sample();
     const [{ id, barcode, name_az }] = goods;
