@@ -86,16 +86,18 @@ describe('a finger that comes down again', () => {
     Row: [0, 50],
     '2': [55, 105],
   };
-  const tap = (name: string, pageX: number) =>
-    fireEvent.press(screen.getByRole('button', { name }), {
+  const tap = (name: string, pageX: number) => {
+    const [button] = screen.getAllByRole('button', { name });
+    fireEvent.press(button, {
       nativeEvent: { pageX, pageY: 20 },
       currentTarget: {
         measure(answer: (...box: number[]) => void) {
           const [left, right] = places[name];
-          if (screen.queryByRole('button', { name })) answer(0, 0, right - left, 44, left, 0);
+          if (screen.queryAllByRole('button', { name }).includes(button)) answer(0, 0, right - left, 44, left, 0);
         },
       },
     });
+  };
   const wait = (ms: number) => act(async () => void jest.advanceTimersByTime(ms));
   let day = 0; // what was pressed in one test is long past in the next
   const done: string[] = [];
@@ -159,6 +161,34 @@ describe('a finger that comes down again', () => {
     bring();
     tap('Row', 20);
     expect(done).toEqual(['1', 'Row']);
+  });
+
+  test('removes one row, and turns as many pages as it taps', async () => {
+    function Rows() {
+      const [rows, setRows] = useState(['a', 'b', 'c']);
+      const [page, setPage] = useState(1);
+      return (
+        <>
+          {rows.map((row) => (
+            <Button key={row} label="Row" onPress={() => setRows(rows.filter((one) => one !== row))} />
+          ))}
+          <Button key={page} label="Next" onPress={() => setPage(page + 1)} />
+          <Text>{`${rows.join('')} ${page}`}</Text>
+        </>
+      );
+    }
+    render(<Rows />);
+    await wait(1000);
+    tap('Row', 20);
+    await wait(200);
+    tap('Row', 20);
+    expect(screen.getByText('bc 1')).toBeTruthy();
+    await wait(1000);
+    for (let i = 0; i < 3; i++) {
+      tap('Next', 20);
+      await wait(200);
+    }
+    expect(screen.getByText('bc 4')).toBeTruthy();
   });
 
   test('presses the neighbour that it means, and the same button again', async () => {

@@ -44,8 +44,8 @@ const LOADING = 10_000; // for so long somebody taps again because nothing has c
 type Finger = { x: number; y: number; element: HostInstance };
 /** What can be pressed: whether it is just at work, what it is called, and when it came up. */
 type Pressed = { running: { current: boolean }; name?: string; start: { current: number } };
-/** The last press of a finger, and when it was done. `atOnce` when there was nothing to wait for. */
-let last: (Finger & Pressed & { end: number; atOnce: boolean }) | null = null;
+/** The last press of a finger, and when it began and was done. `atOnce` when there was nothing to wait for. */
+let last: (Finger & Pressed & { begin: number; end: number; atOnce: boolean }) | null = null;
 
 /** For a search, too: who has typed or scrolled since his last tap means what he taps now. */
 export const forgetTap = () => {
@@ -76,7 +76,8 @@ function isLeftOver({ running, name, start }: Pressed, now: Finger) {
   const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
   if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start.current, SECOND_TAP))) return false;
   if (last.running === running) return last.name !== name;
-  if (last.atOnce && name && last.name === name) return false; // a "+" that another one has made way for
+  // Such as the arrow of the next month, drawn anew. The bin of the next row is called the same, but was there before.
+  if (last.atOnce && name && last.name === name && start.current >= last.begin) return false;
   return !isOn(last, last) || isOn(now, last);
 }
 
@@ -87,7 +88,8 @@ async function press(on: Pressed, work?: Press, event?: GestureResponderEvent) {
   if (finger) dropFocus();
   returnScanFocus();
   if (running.current || (finger && isLeftOver(on, finger))) return;
-  const mine = finger && { ...finger, ...on, end: Date.now(), atOnce: true };
+  const now = Date.now();
+  const mine = finger && { ...finger, ...on, begin: now, end: now, atOnce: true };
   if (mine) last = mine;
   running.current = true;
   try {
