@@ -100,7 +100,7 @@ function Line<L extends DealLine>({ of, no, line, amount, readOnly, set: change,
       <View style={kit.row}>
         <Text style={kit.title}>{`#${no}`}</Text>
         <Text style={[kit.amount, kit.fill, s.amount]}>{amount}</Text>
-        {editable && !isBilled && <Bin name={t('common.delete')} onPress={onRemove} />}
+        {editable && !isBilled && <Bin name={`${line.name || `#${no}`}: ${t('common.delete')}`} onPress={onRemove} />}
       </View>
       <Field
         required
