@@ -100,7 +100,7 @@ export function BasicSection({
               </View>
               <Square
                 icon="close"
-                name={t('mobile.inv2.product.remove_barcode')}
+                name={`${text || `#${i + 1}`}: ${t('mobile.inv2.product.remove_barcode')}`}
                 onPress={() => set({ extra_barcodes: extra.filter((_, at) => at !== i) })}
               />
             </View>
