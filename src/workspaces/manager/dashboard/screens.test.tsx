@@ -33,11 +33,13 @@ test('a debt leads to its customer, whose figures are his alone and stay so', as
 });
 
 test('a payment taken while the list is read shifts the next page, and still each shows once', async () => {
+  const { payments } = company.tables;
+  const take = (id: string) => payments.push({ ...payments.at(-1)!, id, created_at: new Date().toISOString() });
+  for (let n = 0; n < 60; n++) take(`paid ${n}`); // early in a month the list would have a single page
   open('/manager/payments');
   const rows = () => screen.UNSAFE_getByType(FlatList).props.data as { source_id: string }[];
   await waitFor(() => expect(rows()).toHaveLength(50));
-  const { payments } = company.tables;
-  payments.push({ ...payments.at(-1)!, id: 'new', created_at: new Date().toISOString() });
+  take('new');
   await act(async () => void fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'));
   await waitFor(() => expect(rows().length).toBeGreaterThan(50));
   expect(new Set(rows().map((row) => row.source_id)).size).toBe(rows().length);
