@@ -54,7 +54,7 @@ const wholeLife: Road = async ({ base, open }) => {
   await choose(/^Category/, /^AV/);
   await lastMonth(/^Acquisition date/);
   await type('Cost', '12000.55');
-  await choose(/^Offset account/, /^1090/);
+  await choose(/^Offset account/, /^1090 /);
   await press('Save');
   await press('Put into use');
   await lastMonth(/^Date put into use/);
