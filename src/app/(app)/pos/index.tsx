@@ -28,19 +28,20 @@ export default function PosHome() {
   const shift = useShiftStore((s) => s.shift);
   const loading = useShiftStore((s) => s.loading);
   const place = usePlace(shift);
-  useEffect(() => {
-    useHeldSales.getState().load();
-  }, []);
   const sent = useSyncStore((s) => s.pendingCount === 0);
   const loaded = useRef(false);
   useFocusEffect(
     useCallback(() => {
       // Each sale changes the drawer. An opening that is being filled in stays as it is.
-      if (loaded.current && !(sent && useShiftStore.getState().shift)) return;
-      loaded.current = true;
-      loadCurrentShift();
+      if (loaded.current && sent && useShiftStore.getState().shift) loadCurrentShift();
     }, [sent]),
   );
+  // Also below a screen that a link has opened: the whole till goes by its shift.
+  useEffect(() => {
+    loaded.current = true;
+    loadCurrentShift();
+    useHeldSales.getState().load();
+  }, []);
   useHeader({
     headerTitle: () => (
       <View style={s.head}>
