@@ -25,7 +25,10 @@ const billing: Road = async ({ base, open }) => {
   await press(page, 'Bill now');
   await agree(page, 'Bill now');
   await page.getByText('Invoices made: 1').waitFor();
-  await page.getByText(/^AF-\d+/).first().waitFor();
+  await page
+    .getByText(/^AF-\d+/)
+    .first()
+    .waitFor();
   equal(await page.getByText(/^AF-\d+/).count(), 1, 'invoices of the contract');
 
   await page.goto(`${base}/subs/billing`);
