@@ -5,7 +5,7 @@ import CourierRouteScreen from '@/app/(app)/courier';
 import CourierOrder from '@/app/(app)/courier/order/[id]';
 import { actingUser, jobCare, leftBy } from '@/core/outbox';
 import { drainAll, drainOutbox } from '@/core/sync';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
 import { actionIsSettled, failedCourierJobs, loadQueued, runCourierAction, useCourierStore } from './actions';
 import { fetchRoute, setShift } from './calls';
@@ -140,4 +140,20 @@ test('the start of a shift and a departure with everything wait for the same ans
   await press('Razıyam');
   await screen.findByText('Növbəni bitir');
   await waitFor(() => expect(screen.queryByText(/^Hamısını götürdüm/)).toBeNull());
+});
+
+test.each(['one order', 'everything'])('%s leaves only as the courier has seen it', async (what) => {
+  const order = orderOf(await stopIn('new'));
+  const added = company.tables.deliveries.find((one) => one.status === 'new' && one.courier_id !== order.courier_id)!;
+  const leave = what === 'everything' ? /^Hamısını götürdüm/ : 'Mal götürüldü, yola çıxıram';
+  open(what === 'everything' ? '/courier' : `/courier/order/${order.id}`);
+  await screen.findByText(leave);
+  if (what === 'everything') added.courier_id = order.courier_id;
+  else order.lines = [{ ...order.lines[0], qty: '11' }];
+  await press(leave);
+  const changed = i18n.t('mobile.common.changed');
+  await waitFor(() => expect(screen.queryByText(changed) ?? phone.alerts.at(-1)?.title === changed).toBeTruthy());
+  expect(order.status).toBe('new');
+  await press(leave);
+  await waitFor(() => expect(order.status).toBe('on_the_way'));
 });

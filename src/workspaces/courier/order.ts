@@ -1,3 +1,4 @@
+import { numberOf } from '@/ui/numbers';
 import { BECOMES, type CourierAction } from './actions';
 import type { DeliveryOrder, DeliveryStatus, Place } from './calls';
 
@@ -9,6 +10,17 @@ export const statusOf = (order: DeliveryOrder, queued: CourierAction | undefined
 
 export const isPrepaid = (order: DeliveryOrder) => order.payment_type === 'prepaid';
 export const isToCollect = (order: DeliveryOrder, status: DeliveryStatus) => !isPrepaid(order) && OPEN.includes(status);
+
+/** Whether other orders, goods or sums would leave with the courier than he was shown. */
+export const isOtherLoad = (shown: DeliveryOrder[], now: DeliveryOrder[]) => loadOf(shown) !== loadOf(now);
+const loadOf = (orders: DeliveryOrder[]) =>
+  orders
+    .map(({ id, lines, total, amount_to_collect }) => {
+      const goods = lines.map(({ name, qty }) => `${name} × ${numberOf(qty)}`).sort();
+      return JSON.stringify([id, numberOf(total), numberOf(amount_to_collect), goods]);
+    })
+    .sort()
+    .join();
 
 type Delivered = { payment: 'cash' | 'card'; receiver: string; photo: string | null };
 

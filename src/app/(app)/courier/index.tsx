@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useFeatureAllowed } from '@/core/features';
+import { lookNow } from '@/core/sendOnce';
 import { onNetwork } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -18,10 +19,11 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { UnsentJobs } from '@/ui/unsentJobs';
 import { useCourierStore } from '@/workspaces/courier/actions';
-import { type CourierDayRoute, departAll, recalcMyRoute } from '@/workspaces/courier/calls';
+import { type CourierDayRoute, departAll, fetchRoute, recalcMyRoute } from '@/workspaces/courier/calls';
 import { LocationDisclosure } from '@/workspaces/courier/disclosure';
 import { courierErr } from '@/workspaces/courier/errors';
 import { NextStop } from '@/workspaces/courier/nextStop';
+import { isOtherLoad } from '@/workspaces/courier/order';
 import { loadRoute, routeFault } from '@/workspaces/courier/routeLoad';
 import { RouteMap } from '@/workspaces/courier/routeMap';
 import { BatteryTip, ShiftCard } from '@/workspaces/courier/shiftCard';
@@ -80,6 +82,9 @@ export default function CourierRouteScreen() {
     }, []),
   );
 
+  const toLeave = (of: CourierDayRoute | null) =>
+    of?.stops.filter(({ id, status }) => (status === 'new' || status === 'picking') && !(id in queued)) ?? [];
+
   /** One of the two at a time: leaving with everything, finding the way anew. */
   const work = async (step: () => Promise<unknown>) => {
     if (working) return;
@@ -93,6 +98,11 @@ export default function CourierRouteScreen() {
   };
   const pickUpAll = () =>
     work(async () => {
+      const now = await lookNow((signal) => fetchRoute(null, signal)).catch(() => null);
+      if (now && isOtherLoad(toLeave(route), toLeave(now))) {
+        await load();
+        return tell(t('mobile.common.changed'));
+      }
       await departAll();
       if (!(await isTracking())) await track();
       await loadShift();
@@ -106,7 +116,7 @@ export default function CourierRouteScreen() {
 
   const toOrder = (id: string) => router.navigate({ pathname: '/courier/order/[id]', params: { id } });
   const onMap = route?.stops.filter((stop) => stop.has_location !== false) ?? [];
-  const waiting = route?.stops.filter((stop) => stop.status === 'new' || stop.status === 'picking').length ?? 0;
+  const waiting = toLeave(route).length;
   const head = (
     <>
       <UnsentJobs kinds={COURIER_WRITES} />

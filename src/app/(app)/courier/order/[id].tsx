@@ -5,6 +5,7 @@ import type { ScrollView } from 'react-native';
 import { ApiError } from '@/core/api';
 import { otherAmount } from '@/core/outbox';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { lookNow } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
@@ -20,7 +21,7 @@ import { useParams } from '@/ui/useParams';
 import { type CourierAction, loadQueued, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
 import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
 import { courierErr } from '@/workspaces/courier/errors';
-import { deliveredBody, statusOf } from '@/workspaces/courier/order';
+import { deliveredBody, isOtherLoad, statusOf } from '@/workspaces/courier/order';
 import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
 import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHead';
 import { shareQaime } from '@/workspaces/courier/qaime';
@@ -84,19 +85,22 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
     if (taken) keepPhoto(taken);
   };
 
+  const notDone = async (why: string) => {
+    if (!navigation.isFocused()) return tell(why); // he has left, and takes it for done
+    await onReload();
+    setError(why);
+  };
   // The position is asked for inside the action: a second press during that wait does nothing.
   const act = (action: CourierAction, bodyOf: (at: string, fix: ReturnType<typeof placeOf> | null) => object) =>
     run(action, async () => {
       const at = new Date().toISOString();
+      const look = () => lookNow((signal) => fetchCourierOrder(order.id, signal)).catch(() => null);
+      const now = action === 'depart' ? await look() : null;
+      if (now && isOtherLoad([order], [now])) return notDone(t('mobile.common.changed'));
       const fix = action === 'depart' ? null : await currentFix();
       const taken = action === 'delivered' ? numberOf(order.amount_to_collect) : undefined;
       const result = await runCourierAction(order.id, action, bodyOf(at, fix && placeOf(fix)), taken);
-      if (result.kind === 'rejected') {
-        const conflict = t('mobile.courier.conflict', { msg: result.message });
-        if (!navigation.isFocused()) return tell(conflict); // he has left, and takes it for done
-        await onReload();
-        return setError(conflict);
-      }
+      if (result.kind === 'rejected') return notDone(t('mobile.courier.conflict', { msg: result.message }));
       if (result.kind === 'queued') tell(t('mobile.courier.queued'));
       else {
         onAnswer(result.order);
