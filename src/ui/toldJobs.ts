@@ -20,8 +20,8 @@ export type Told = {
   /** What else can be done about it, such as opening the order. */
   action?: { label: string; opens: Href };
 };
-/** By the kind of the write. The payload is what the workspace has queued. */
-export type Kinds = Record<string, (payload: never, refused: Refused) => Told>;
+/** By the kind of the write. The payload is what the workspace has queued. What only doesn't get through is "pending". */
+export type Kinds = Record<string, (payload: never, refused: Refused, status: OutboxJob['status']) => Told>;
 
 /** Why a queued write was refused, in the words that a workspace has for failures. What is stored as a text stays as it is. */
 export const refusalText = (refused: Refused, wording: (e: unknown) => string = anyError): string =>
@@ -35,13 +35,16 @@ const isMaybe = (refused: Refused) => typeof refused !== 'string' && refused.cod
 export function tellJob(kinds: Kinds, job: OutboxJob) {
   const refused = readRefused(job.last_error ?? '');
   const { kept, ...payload } = JSON.parse(job.payload);
-  const told: Told = kinds[job.kind]?.(payload as never, refused) ?? { name: i18n.t('mobile.ui.unsent_other') };
+  const told: Told = kinds[job.kind]?.(payload as never, refused, job.status) ?? {
+    name: i18n.t('mobile.ui.unsent_other'),
+  };
+  const sum = told.sum ?? (kept?.taken || null);
   const maybe = isMaybe(refused);
   return {
     ...told,
     id: job.id,
     isOver: told.isOver && job.status === 'failed', // what has only failed to get through still waits
-    title: unbroken(joined(told.name, kept?.about, told.sum != null && money(told.sum))),
+    title: unbroken(joined(told.name, kept?.about, sum != null && money(sum))),
     maybe,
     reason: maybe ? i18n.t('mobile.common.booked.maybe') : (told.reason ?? refusalText(refused)),
   };

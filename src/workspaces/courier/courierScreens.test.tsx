@@ -157,3 +157,15 @@ test.each(['one order', 'everything'])('%s leaves only as the courier has seen i
   await press(leave);
   await waitFor(() => expect(order.status).toBe('on_the_way'));
 });
+
+test("who has delivered an order that is another courier's by now reads why it is not booked, and what he has taken", async () => {
+  const id = await stopIn('on_the_way');
+  await loadRoute();
+  setOnline(false);
+  await runCourierAction(id, 'delivered', { payment: 'cash' }, 10.37);
+  setOnline(true);
+  orderOf(id).courier_id = 'another';
+  open('/courier');
+  await screen.findByText(/^Çatdırıldı · CT-.* · 10,37 ₼$/);
+  screen.getByText(/^Dispetçer sifarişi dəyişib/);
+});
