@@ -5,6 +5,7 @@ import {
   asPercent,
   dotted,
   isBadAmount,
+  isBadCost,
   isBadMoney,
   isBadNumber,
   isNoNumber,
@@ -76,7 +77,16 @@ test.each([
   ['1.2.3', true],
   ['1,234.50', true],
   ['12,,5', true],
+  ['24761000014423', true], // a scanner's, behind a typed 2
 ])('%j is no number: %s', (text, bad) => expect([isBadNumber(text), isBadMoney('1', text)]).toEqual([bad, bad]));
+
+test('a barcode behind typed decimals is no amount, a cost has as many decimals as it needs', () => {
+  expect([isBadMoney('1.54761000000204'), isBadMoney('0.123456'), isBadCost('3.3333333333333335')]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+});
 
 test.each([
   ['en', '1,234', 'number money amount'],

@@ -46,12 +46,14 @@ export function numberOf(v: Typed, empty = 0, bad = 0): number {
 
 const isWritten = (lang: Lang, form: RegExp, text: string) => i18n.language === lang && form.test(text.trim());
 
+const isCode = (text: string) => /^[+-]?\d{12}/.test(text.trim()); // a scanner has typed it, alone or behind other digits
+
 /**
  * The number of a typed text; NaN for nothing and for a text that is no number. English writes thousands as 1,234, so there
  * that is none: it may mean 1.234 too.
  */
 export const num = (text: string): number =>
-  isWritten('en', /[1-9]\d*,\d{3}$/, text) ? Number.NaN : numberOf(text, Number.NaN, Number.NaN);
+  isCode(text) || isWritten('en', /[1-9]\d*,\d{3}$/, text) ? Number.NaN : numberOf(text, Number.NaN, Number.NaN);
 
 /** Whether one of the typed texts is no number. Nothing typed is fine. */
 export const isBadNumber = (...texts: string[]): boolean =>
@@ -69,9 +71,13 @@ const MOST = 10_000_000; // more than that is a barcode, which a scanner has typ
 /** Whether a typed quantity counts pieces that nobody can have, or none at all because it is no number. */
 export const isBadQty = (text: string): boolean => isBadNumber(text) || num(text) >= MOST;
 
-/** The same for amounts of money. Azerbaijani writes thousands as 12.000, too. */
-export const isBadMoney = (...texts: string[]): boolean =>
+/** The same for costs, which may have many decimals. Azerbaijani writes thousands as 12.000, too. */
+export const isBadCost = (...texts: string[]): boolean =>
   isBadNumber(...texts) || texts.some((text) => isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, text));
+
+/** The same for amounts of money: a barcode that a scanner has typed behind 1.5 is none of its decimals. */
+export const isBadMoney = (...texts: string[]): boolean =>
+  isBadCost(...texts) || texts.some((text) => /[.,]\d{8}/.test(text));
 
 /** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
 export const isBadAmount = (...texts: string[]): boolean =>
@@ -82,6 +88,9 @@ export const isBarcode = (text: string): boolean => /^\d{8,14}$/.test(text.trim(
 
 /** Whether a typed price is none: also a barcode that a scanner has typed into it, and a weight's many decimals. */
 export const isNoPrice = (text: string): boolean => isBadMoney(text) || /^\d{7}|[.,]\d{5}/.test(text.trim());
+
+/** Whether a typed share of a whole, such as a VAT rate, is none. */
+export const isNoPercent = (text: string): boolean => isBadNumber(text) || num(text) > 100;
 
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {

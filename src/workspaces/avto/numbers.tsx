@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { writeNumber } from '@/ui/format';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadNumber, num } from '@/ui/numbers';
+import { isBadMoney, num } from '@/ui/numbers';
 
 // Prices of cars are typed with thousands in all sorts of ways. What could be read in two ways is marked, never guessed.
 
@@ -9,7 +9,7 @@ type FieldProps = Omit<ComponentProps<typeof DecimalField>, 'isBad' | 'comma' | 
 
 /** Whether a typed amount is no number, or could mean thousands: "23.500" and "23,500" in every language. */
 export const isBadPrice = (...texts: string[]): boolean =>
-  isBadNumber(...texts) || texts.some((text) => /[.,]\d{3}$/.test(text.trim()));
+  isBadMoney(...texts) || texts.some((text) => /[.,]\d{3}$/.test(text.trim()));
 
 /** An amount of money. Before it is sent, ask `isBadPrice`. */
 export const PriceField = (field: FieldProps) => <MoneyField {...field} isBad={isBadPrice} />;

@@ -27,6 +27,7 @@ test('no price counts as 0, which only a weighed product may not have', () => {
   expect(entryFault(entry({ sale_price: '1,234.50' }))).toBe('mobile.crm2.bad_number');
   expect(entryFault(entry({ cost_price: '1.2.3' }))).toBeNull();
   expect(entryFault(entry({ sale_price: '4001234567899' }))).toBe('mobile.crm2.bad_number');
+  expect(entryFault(entry({ vat_rate: '47612345' }))).toBe('mobile.crm2.bad_number');
 });
 
 test('the next product keeps category, unit and VAT', () => {

@@ -1,7 +1,7 @@
 import { savesRecord } from '@/core/booked';
 import { fetchProductRecord, type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
 import { pressedIn } from '@/core/sendOnce';
-import { isBadNumber, isBarcode, isNoNumber, isNoPrice, numberOf } from '@/ui/numbers';
+import { isBarcode, isNoNumber, isNoPercent, isNoPrice, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
 
 export type Entry = {
@@ -58,7 +58,7 @@ export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_
   if (!name_az.trim()) return 'mobile.products.required_name';
   // A price of points alone, such as 1.2.3, is only marked; one with a comma is an amount that would be lost.
   const prices = [cost_price, sale_price].filter((price) => price.includes(',') || !isNoNumber(price));
-  if (prices.some(isNoPrice) || isBadNumber(vat_rate)) return 'mobile.crm2.bad_number';
+  if (prices.some(isNoPrice) || isNoPercent(vat_rate)) return 'mobile.crm2.bad_number';
   return sold_by_weight && !(numberOf(sale_price) > 0) ? 'mobile.inv2.qe.weighted_price_required' : null;
 }
 

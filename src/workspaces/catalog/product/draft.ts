@@ -1,6 +1,17 @@
 import type { ProductRecord } from '@/core/catalog';
 import { toLocalDateTime } from '@/ui/days';
-import { dec, dotted, isBadMoney, isBadNumber, num, numberOf, roundMoney, sendDec } from '@/ui/numbers';
+import {
+  dec,
+  dotted,
+  isBadCost,
+  isBadMoney,
+  isBadNumber,
+  isNoPercent,
+  num,
+  numberOf,
+  roundMoney,
+  sendDec,
+} from '@/ui/numbers';
 import { orNull } from '@/ui/orNull';
 
 export const ITEM_TYPES = ['stock', 'non_stock', 'service', 'asset'] as const;
@@ -130,10 +141,11 @@ export function productDraft(r: ProductRecord, units: readonly Unit[]): ProductD
 
 /** True when a figure would be lost: something typed for it is no number. A sale price of a lone point is a 0. */
 export function hasBadNumber(d: ProductDraft, setsCost: boolean): boolean {
-  const money = [d.promo_price, setsCost ? d.cost : '', ...Object.values(d.location_prices)];
+  const money = [d.promo_price, ...Object.values(d.location_prices)];
   if (d.sale_price.trim() !== '.') money.push(d.sale_price);
   if (d.alt_on) money.push(d.alt_sale_price);
-  return isBadMoney(...money) || isBadNumber(d.vat_rate, d.net_weight_kg, d.reorder_threshold, d.reorder_qty);
+  if (isBadMoney(...money) || (setsCost && isBadCost(d.cost)) || isNoPercent(d.vat_rate)) return true;
+  return isBadNumber(d.net_weight_kg, d.reorder_threshold, d.reorder_qty);
 }
 
 /** The card as the server takes it. */

@@ -7,6 +7,7 @@ import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
+import { isNoPercent } from '@/ui/numbers';
 import { ScanField } from '@/ui/scan';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
@@ -214,6 +215,7 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
         />
         <DecimalField
           label={t('mobile.products.vat_rate')}
+          isBad={isNoPercent}
           value={draft.vat_rate}
           onChange={(vat_rate) => set({ vat_rate })}
         />

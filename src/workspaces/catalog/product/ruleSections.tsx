@@ -9,7 +9,7 @@ import { decimal, fmtDate, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
-import { num } from '@/ui/numbers';
+import { isBadCost, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { weightBarcode } from '../barcodes';
@@ -36,6 +36,7 @@ export function CostSection({ id, draft, set, editable, prices }: CostProps) {
     <FormSection icon="calculator-variant-outline" title={t('landed.tab_cost')}>
       <MoneyField
         label={t('mobile.products.cost_field')}
+        isBad={isBadCost}
         helper={t(editable ? 'mobile.products.cost_field_hint' : 'mobile.products.cost_field_docs')}
         placeholder="0.00"
         editable={editable}

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { joined, unbroken } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
-import { isBadMoney, numberOf } from '@/ui/numbers';
+import { isBadCost, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
@@ -72,12 +72,13 @@ function Typed({ line, label, prices }: { line: CostDocLine; label: string; pric
           accessibilityLabel={`${line.product ?? ''}: ${label}`}
           style={s.input}
           terse
+          isBad={isBadCost}
           value={text}
           onChange={(next) => prices.type(line.product_id, next)}
         />
         <Diff value={lineDiff(line, numberOf(text))} />
       </View>
-      {isBadMoney(text) && <Text style={kit.error}>{t('mobile.crm2.bad_number')}</Text>}
+      {isBadCost(text) && <Text style={kit.error}>{t('mobile.crm2.bad_number')}</Text>}
     </>
   );
 }

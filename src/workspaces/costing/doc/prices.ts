@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import { isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
+import { isBadCost, numberOf, roundMoney } from '@/ui/numbers';
 import type { CostDoc, CostDocLine } from '../costing';
 import { costNumber } from '../format';
 
@@ -50,7 +50,7 @@ export function makePrices() {
       tell();
     },
     /** The first product whose price nobody can read. */
-    unreadable: (): CostDocLine | undefined => [...lines.values()].find((line) => isBadMoney(textOf(line.product_id))),
+    unreadable: (): CostDocLine | undefined => [...lines.values()].find((line) => isBadCost(textOf(line.product_id))),
     /** What is in stock and has no price yet. */
     missing: (): CostDocLine[] =>
       [...lines.values()].filter((line) => costNumber(line.qty) > 0 && numberOf(textOf(line.product_id)) === 0),

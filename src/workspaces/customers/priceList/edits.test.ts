@@ -10,7 +10,9 @@ test.each([
   expect(changesOf({ tea: text })).toEqual([{ product_id: 'tea', price }]);
 });
 
-test.each(['1,2,3', ',', '1.2.3'])('%s is no price', (text) => expect(isValid(text)).toBe(false));
+test.each(['1,2,3', ',', '1.2.3', '1.54761000000204', '47612345'])('%s is no price', (text) =>
+  expect(isValid(text)).toBe(false),
+);
 
 test('a save forgets only what it has sent', () => {
   expect(typedSince({ tea: '1', milk: '2' }, { tea: '1', milk: '25', salt: '' })).toEqual({ milk: '25', salt: '' });

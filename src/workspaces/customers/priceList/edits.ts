@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { writeNumber } from '@/ui/format';
-import { isBadMoney, numberOf } from '@/ui/numbers';
+import { isNoPrice, numberOf } from '@/ui/numbers';
 import type { PriceChange, PriceListItem } from '../priceLists';
 
 /** The texts typed as prices since the last save, by product. */
@@ -10,7 +10,7 @@ export const createPriceEdits = () => createStore<PriceEdits>(() => ({}));
 export type PriceEditStore = ReturnType<typeof createPriceEdits>;
 
 /** NaN for nothing and for what is no number. */
-export const priceOf = (text: string) => (isBadMoney(text) ? Number.NaN : numberOf(text, Number.NaN));
+export const priceOf = (text: string) => (isNoPrice(text) ? Number.NaN : numberOf(text, Number.NaN));
 export const writtenPrice = (n: number) => writeNumber(n, { decimals: 2 });
 
 /** An empty text is valid too: it takes the product off the list. */

@@ -17,7 +17,7 @@ import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isNoPrice } from '@/ui/numbers';
+import { isNoPercent, isNoPrice } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { ScanField } from '@/ui/scan';
 import { Square } from '@/ui/square';
@@ -232,6 +232,7 @@ export default function QuickEntryScreen() {
           />
           <DecimalField
             label={t('mobile.products.vat_rate')}
+            isBad={isNoPercent}
             value={entry.vat_rate}
             onChange={(vat_rate) => set({ vat_rate })}
           />
