@@ -118,6 +118,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
         />
         <Field
           label={dl('serial')}
+          selectTextOnFocus
           accessibilityLabel={`${product.name}: ${dl('serial')}`}
           value={line.serial_no}
           onChangeText={(serial_no) => onChange({ ...line, serial_no })}

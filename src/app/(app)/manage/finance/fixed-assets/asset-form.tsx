@@ -101,7 +101,12 @@ function MainData({ form, set, asset }: PartProps) {
           />
         </>
       )}
-      <Field label={t('mobile.fa3.serial_no')} value={form.serial} onChangeText={(serial) => set({ serial })} />
+      <Field
+        label={t('mobile.fa3.serial_no')}
+        selectTextOnFocus
+        value={form.serial}
+        onChangeText={(serial) => set({ serial })}
+      />
       <Field
         label={t('mobile.fa3.vin')}
         autoCapitalize="characters"
