@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
+import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import StockCountListScreen from '@/app/(app)/manage/inventory/count';
 import { replaceProducts, toProduct } from '@/core/catalog';
@@ -24,7 +25,7 @@ beforeEach(async () => {
   await settleScope();
   await replaceProducts(company.tables.products.slice(0, 20).map((row) => toProduct(row as never)));
   ({ id } = await createCount(company.tables.locations[0].id, 'Rəf'));
-  renderRouter({ index: () => <CountScreen id={id} /> });
+  renderRouter({ index: () => <CountScreen id={id} />, 'manage/inventory/catalog/new': () => null });
   await screen.findByText(/Hələ heç nə sayılmayıb/);
 });
 
@@ -62,6 +63,16 @@ test('scans go on while an unknown code is asked about, and one closed without a
   await pressButton('Bağla');
   await units('1 MÖVQE · 1 ƏDƏD');
   expect(screen.getByRole('button', { name: '7770001' })).toBeTruthy();
+});
+
+test('a code stays listed while its product is being made, and is counted once that is there', async () => {
+  scan('7770001');
+  await pressButton('Məhsulu kataloqa əlavə et');
+  company.tables.products.push({ ...company.tables.products[0], id: 'new', barcode: '7770001' });
+  act(() => router.back());
+  await pressButton('Yenidən cəhd et');
+  await units('1 MÖVQE · 1 ƏDƏD');
+  expect(screen.queryByRole('button', { name: '7770001' })).toBeNull();
 });
 
 test('an unknown code is asked about once the next one is typed to its end', async () => {

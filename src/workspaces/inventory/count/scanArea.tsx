@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { errorText } from '@/ui/errors';
 import { qty } from '@/ui/format';
@@ -125,9 +126,14 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
     [session, missed, asked, waiting],
   );
 
+  const mayAdd = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
+  const miss = () => {
+    if (unknown) setMissed((codes) => [...codes, unknown]);
+    setUnknown(null);
+  };
   const openAddProduct = () => {
     if (!unknown) return;
-    setUnknown(null);
+    miss(); // it is counted once its product is there
     router.navigate(`/manage/inventory/catalog/new?barcode=${encodeURIComponent(unknown)}`);
   };
   const countAsUnknown = async () => {
@@ -169,15 +175,13 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       <PromptSheet prompt={prompt} onConfirm={confirmPrompt} onClose={cancelPrompt} />
       <UnknownSheet
         code={unknown}
+        mayAdd={mayAdd}
         busy={creating}
         onScan={scans.take}
         onAdd={openAddProduct}
         onCount={countAsUnknown}
         onSkip={() => setUnknown(null)}
-        onClose={() => {
-          if (unknown) setMissed((codes) => [...codes, unknown]);
-          setUnknown(null);
-        }}
+        onClose={miss}
       />
     </>
   );

@@ -61,6 +61,8 @@ function Quantity({ item, current, onConfirm, onClose }: Omit<Prompt, 'code'> & 
 
 type UnknownProps = {
   code: string | null;
+  /** Whether the user may create products. */
+  mayAdd: boolean;
   busy: boolean;
   /** Whoever scans doesn't look at the phone: the next pieces wait until the question is answered. */
   onScan: (code: string) => void;
@@ -72,7 +74,7 @@ type UnknownProps = {
 };
 
 /** What to do with a piece whose barcode no product has. */
-export function UnknownSheet({ code, busy, onScan, onAdd, onCount, onSkip, onClose }: UnknownProps) {
+export function UnknownSheet({ code, mayAdd, busy, onScan, onAdd, onCount, onSkip, onClose }: UnknownProps) {
   const { t } = useTranslation();
   return (
     <BottomSheet
@@ -83,15 +85,19 @@ export function UnknownSheet({ code, busy, onScan, onAdd, onCount, onSkip, onClo
       }}
       foot={
         <>
-          <Button size="l" label={t('mobile.stock_counts.add_product')} disabled={busy} onPress={onAdd} />
-          <Button
-            size="l"
-            look="soft"
-            spin="label"
-            label={t('mobile.stock_counts.count_unknown')}
-            busy={busy}
-            onPress={onCount}
-          />
+          {mayAdd && (
+            <>
+              <Button size="l" label={t('mobile.stock_counts.add_product')} disabled={busy} onPress={onAdd} />
+              <Button
+                size="l"
+                look="soft"
+                spin="label"
+                label={t('mobile.stock_counts.count_unknown')}
+                busy={busy}
+                onPress={onCount}
+              />
+            </>
+          )}
           <Button size="l" look="line" label={t('mobile.stock_counts.cancel')} disabled={busy} onPress={onSkip} />
         </>
       }
