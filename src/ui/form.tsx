@@ -130,16 +130,24 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
   return inset ? <View style={s.frame}>{box}</View> : box;
 }
 
+type GoodsSearchBoxProps = Omit<SearchBoxProps, 'ref' | 'onSubmitEditing'> & {
+  /** Takes a code once its line has ended. */
+  onCode?: (code: string) => void;
+};
+
 /** Where scanners type, too: after a code the box waits for the next one, which takes its place. */
-export function GoodsSearchBox(props: Omit<SearchBoxProps, 'ref' | 'onSubmitEditing'>) {
+export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
   const input = useRef<TextInput>(null);
   return (
     <SearchBox
       {...props}
       ref={input}
       selectTextOnFocus
-      onSubmitEditing={() => {
-        if (isBarcode(props.value ?? '')) setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
+      onSubmitEditing={({ nativeEvent }) => {
+        const code = (nativeEvent.text || props.value) ?? '';
+        if (!isBarcode(code)) return;
+        setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
+        onCode?.(code.trim());
       }}
     />
   );

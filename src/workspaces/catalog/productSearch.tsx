@@ -4,7 +4,7 @@ import { ActivityIndicator, Keyboard, Text, View } from 'react-native';
 import { isRefusal } from '@/core/api';
 import { type ProductHit, searchProducts, searchProductsOnline } from '@/core/catalog';
 import { timeLimit } from '@/core/timeLimit';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
@@ -20,6 +20,8 @@ type Row = { id: string; name_az: string; barcode: string | null };
 type FinderProps<T extends Row> = {
   search: (query: string) => Promise<T[]>;
   onPick: (hit: T) => void;
+  /** Takes a code that a scanner has typed into the box; else it is only looked for. */
+  onCode?: (code: string) => void;
   placeholder: string;
   /** Nothing is looked for below so many letters. */
   least?: number;
@@ -42,6 +44,7 @@ type FinderProps<T extends Row> = {
 export function ProductFinder<T extends Row>({
   search,
   onPick,
+  onCode,
   placeholder,
   least = 1,
   wait,
@@ -76,11 +79,18 @@ export function ProductFinder<T extends Row>({
     <>
       <View style={kit.row}>
         <View style={kit.fill}>
-          <SearchBox
+          <GoodsSearchBox
             placeholder={placeholder}
             accessibilityLabel={placeholder}
             value={text}
             onChangeText={setText}
+            onCode={
+              onCode &&
+              ((code) => {
+                setText('');
+                onCode(code);
+              })
+            }
             editable={!disabled}
           />
         </View>
@@ -124,7 +134,7 @@ async function find(query: string): Promise<ProductHit[]> {
   return local.map((p) => ({ ...p, unit: p.unit || null, cost_price: null }));
 }
 
-type Props = Pick<FinderProps<ProductHit>, 'onPick' | 'onActiveChange' | 'disabled' | 'beside'>;
+type Props = Pick<FinderProps<ProductHit>, 'onPick' | 'onCode' | 'onActiveChange' | 'disabled' | 'beside'>;
 
 /** Finds one product by name or barcode. */
 export function ProductSearch(props: Props) {

@@ -52,6 +52,7 @@ export function LinePicker({ onPick, disabled = false, onScans }: Props) {
           setMessage(null);
           onPick(hit);
         }}
+        onCode={scans.take}
         onActiveChange={setTyping}
         disabled={disabled}
         beside={

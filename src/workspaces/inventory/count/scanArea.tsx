@@ -155,6 +155,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       />
       <ProductSearch
         onPick={(product) => pickProduct(product, null)}
+        onCode={scans.take}
         onActiveChange={setSearching}
         disabled={asking || creating || locked}
       />

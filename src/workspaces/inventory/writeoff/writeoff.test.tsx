@@ -137,6 +137,19 @@ describe('the document', () => {
     expect([writeOffs.length, inStock(goods)]).toEqual([before[0] + 1, before[1] - 3]);
   });
 
+  test('takes codes that a scanner types into its search one after another', async () => {
+    const first = await fillNew();
+    const second = company.tables.products.find((one) => one.id !== first.id && one.barcode) as Row;
+    const box = screen.getByLabelText('Ad və ya barkod');
+    for (const text of [first.barcode, second.barcode]) {
+      fireEvent.changeText(box, text);
+      fireEvent(box, 'submitEditing', { nativeEvent: { text } });
+      expect(box).toHaveDisplayValue('');
+    }
+    await screen.findByLabelText(second.name_az);
+    expect(screen.getByLabelText(first.name_az)).toHaveDisplayValue('3');
+  });
+
   test('keeps what is typed when a photo is added', async () => {
     const doc = company.tables.writeOffs.find((one) => one.status === 'draft') as Row;
     show(doc.id);
