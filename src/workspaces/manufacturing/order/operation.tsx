@@ -170,6 +170,11 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
   return (
     <>
       <Text style={kit.strong}>{t('mobile.mfg2.ord.ops.finish_title', { seq: step.seq, name: step.name })}</Text>
+      {(Number(step.done_qty) > 0 || Number(step.scrap_qty) > 0) && (
+        <Text style={kit.text}>
+          {t('mobile.mfg2.floor.finish_hint', { done: serverQty(step.done_qty), uom: unitText(order.uom) })}
+        </Text>
+      )}
       <Across>
         <DecimalField
           label={`${t('mobile.mfg2.ord.ops.good_qty')} (${unitText(order.uom)})`}
