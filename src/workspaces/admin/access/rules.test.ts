@@ -22,6 +22,14 @@ it.each<[string, Partial<UserForm>, boolean, string | null]>([
   expect(userFault(form(change), isNew)).toBe(fault && `mobile.users_form.${fault}`);
 });
 
+it.each([
+  ['050 777 66 55', '+994507776655'],
+  [' +994 50 999 88 77 ', '+994 50 999 88 77'],
+  [' ', null],
+])('the phone "%s" signs in as %s', (phone, sent) =>
+  expect(userInput(form({ phone }), undefined, []).account.phone).toBe(sent),
+);
+
 it('gives nobody the rights of the owner unseen', () => {
   const roles = [
     { id: 'o', code: 'owner', active: true },

@@ -1,3 +1,4 @@
+import { signInPhone } from '@/core/phone';
 import type { TextKey } from '@/i18n/keys';
 import type { Role } from '../roles';
 import { USER_TYPES, type UserAccount, type UserInput, type UserType } from '../users';
@@ -88,7 +89,7 @@ export function userInput(form: UserForm, was: UserType | undefined, roles: read
     account: {
       role: form.type,
       name: form.name.trim(),
-      phone: form.phone.trim() || null,
+      phone: signInPhone(form.phone) || null,
       email: form.email.trim() || null,
       is_active: form.active,
       location_id: form.location,
