@@ -39,6 +39,16 @@ test('a case is closed with the money for the metal that was typed and not saved
   expect(scrap).toMatchObject({ status: 'closed', metal_amount: '850.00' });
 });
 
+test('a case stays open while a part is typed that it does not have yet', async () => {
+  const { tables } = await startAs('car-owner');
+  const scrap = tables.avtoScraps[0];
+  open(`/car/scrap?id=${scrap.vehicle_id}`);
+  await type('Ad', 'Mühərrik');
+  await press('Utilizasiyanı bağla');
+  await screen.findByText(/^Yazdığınız hissəni əvvəlcə əlavə edin/);
+  expect([scrap.status, phone.alerts]).toEqual(['open', []]);
+});
+
 test('what a colleague has noted for the metal shows before another sum takes its place', async () => {
   const { tables } = await startAs('car-owner');
   const scrap = tables.avtoScraps[0];

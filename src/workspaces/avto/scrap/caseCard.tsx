@@ -17,12 +17,21 @@ import { useFill } from '@/ui/useFill';
 import { carTitle } from '../cars';
 import { km, PriceField } from '../numbers';
 import { type AvtoScrap, closeScrap, patchScrap, SCRAP_DOCS } from '../scraps';
-import { isBadMetal, isNewMetal, metalBody, metalForm, type ScrapProps, useManages } from './rules';
+import {
+  isBadMetal,
+  isNewMetal,
+  isPartTyped,
+  metalBody,
+  metalForm,
+  type PartForm,
+  type ScrapProps,
+  useManages,
+} from './rules';
 
-type Props = ScrapProps & { scrap: AvtoScrap };
+type Props = ScrapProps & { scrap: AvtoScrap; part: PartForm };
 
 /** Why the car ends, its last papers, and what its metal has brought. */
-export function CaseCard({ view, scrap, record }: Props) {
+export function CaseCard({ view, scrap, record, part }: Props) {
   const { t } = useTranslation();
   const { vehicle } = view;
   const canChange = useManages() && scrap.status === 'open';
@@ -33,6 +42,7 @@ export function CaseCard({ view, scrap, record }: Props) {
   };
   const saveMetal = () => patchScrap(vehicle.id, metalBody(form));
   const close = async () => {
+    if (isPartTyped(part)) return record.refuse(t('mobile.avto2.part_first')); // a closed case takes no more
     if (isBadMetal(form)) return record.refuse(t('mobile.crm2.bad_number'));
     const yes = t('lifeA.close_scrap');
     if (!(await ask({ title: yes, message: carTitle(vehicle), yes, danger: true }))) return;

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { type Dispatch, type SetStateAction, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
@@ -15,10 +15,12 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { isBadPrice, PriceField } from '../numbers';
 import { type AvtoScrapPart, addScrapPart, PART_CONDITIONS, type PartCondition, removeScrapPart } from '../scraps';
-import { type ScrapProps, useManages } from './rules';
+import { NO_PART, type PartForm, type ScrapProps, useManages } from './rules';
+
+type Props = ScrapProps & { form: PartForm; setForm: Dispatch<SetStateAction<PartForm>> };
 
 /** The used parts that were taken off the car. */
-export function RemovedParts({ view, record }: ScrapProps) {
+export function RemovedParts({ view, record, ...typed }: Props) {
   const { t } = useTranslation();
   const { scrap, parts } = view;
   const canChange = useManages() && scrap?.status === 'open';
@@ -40,7 +42,7 @@ export function RemovedParts({ view, record }: ScrapProps) {
             record={record}
           />
         ))}
-        {canChange && <AddPart view={view} record={record} />}
+        {canChange && <AddPart view={view} record={record} {...typed} />}
         <Text style={[kit.muted, s.hint]}>{t('lifeA.condition_hint')}</Text>
       </Panel>
     </>
@@ -77,20 +79,17 @@ function PartRow({ part, first, canChange, view: { vehicle }, record }: RowProps
   );
 }
 
-const EMPTY = { name: '', price: '', oem: '' };
-
-function AddPart({ view: { vehicle }, record }: ScrapProps) {
+function AddPart({ view: { vehicle }, record, form, setForm }: Props) {
   const { t } = useTranslation();
-  const [form, setForm] = useState(EMPTY);
   const [condition, setCondition] = useState<PartCondition>('B');
-  const set = (change: Partial<typeof EMPTY>) => setForm((f) => ({ ...f, ...change }));
+  const set = (change: Partial<PartForm>) => setForm((f) => ({ ...f, ...change }));
   const name = form.name.trim();
   const isReady = name !== '' && !isBadPrice(form.price) && Math.abs(num(form.price)) > 0;
   const add = () =>
     record.act(
       'part',
       () => addScrapPart(vehicle.id, { name, condition, price: dotted(form.price), oem: form.oem.trim() || null }),
-      () => setForm(EMPTY),
+      () => setForm(NO_PART),
     );
   return (
     <Locked on={record.busy !== null}>
