@@ -12,7 +12,8 @@ type Work = { screen: string | undefined };
 
 const useRunning = create<readonly Work[]>(() => []);
 
-const useScreen = () => use(NavigationRouteContext)?.key;
+/** The screen around, by its key in the router. */
+export const useScreen = () => use(NavigationRouteContext)?.key;
 
 /** Whether an action runs on this screen: its other buttons are then off. */
 export function useWorking(): boolean {

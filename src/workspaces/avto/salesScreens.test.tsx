@@ -188,6 +188,23 @@ test('a sale is paid and handed over; a payment whose answer is lost is taken on
   expect(screen.queryByText('Satışı ləğv et')).toBeNull();
 });
 
+test('a car is not handed over while an extra is typed that the sale does not have yet', async () => {
+  const company = await startAs('car-seller');
+  const deal = dealOf(company, 'deposit');
+  open(`/deal/${deal.id}`);
+  await type('Əlavələr', 'Qış təkərləri');
+  await press('Kart');
+  await press(/^Qalığı yaz/);
+  await pressButton('Ödəniş əlavə et');
+  await screen.findByText(/^0,00/);
+  await pressButton('Avtomobili təhvil ver');
+  await screen.findByText(/^“Əlavələr” bölməsində yazdığınız/);
+  expect(deal.status).not.toBe('delivered');
+  await type('Əlavələr', '');
+  await pressButton('Avtomobili təhvil ver');
+  await waitFor(() => expect(deal.status).toBe('delivered'));
+});
+
 test('what a colleague has done to the sale shows before money is taken', async () => {
   const company = await startAs('car-seller');
   const deal = dealOf(company, 'deposit');

@@ -16,6 +16,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { TickLine } from '@/ui/tickBox';
+import { useAllAdded, useUnadded } from '@/ui/unadded';
 import { addDealExtra, cancelDeal, deleteDealExtra, deliverDeal, setDealDocument } from '../deals';
 import { isBadPrice, PriceField } from '../numbers';
 import { isOpenDeal, PRINT_DOCS } from '../salesKit';
@@ -56,6 +57,7 @@ function AddExtra({ deal, record }: DealProps) {
   const [name, setName] = useState('');
   const [price, setPrice] = useState('');
   const off = name.trim() === '' || isBadPrice(price) || record.busy !== null;
+  useUnadded(t('mobile.avto.extras'), (name + price).trim() !== '');
   const clear = () => {
     setName('');
     setPrice('');
@@ -140,6 +142,7 @@ export function Papers({ deal, record }: DealProps) {
 export function DealEnd({ deal, record }: DealProps) {
   const { t } = useTranslation();
   const { status, delivered_at, cancel_reason, deposit_kept } = deal;
+  const allAdded = useAllAdded(record.refuse);
   if (status === 'delivered') {
     return <Text style={s.delivered}>✓ {t('salesA.delivered_at', { at: fmtDateTime(delivered_at) })}</Text>;
   }
@@ -151,6 +154,9 @@ export function DealEnd({ deal, record }: DealProps) {
     );
   }
   if (!isOpenDeal(status)) return null;
+  const deliver = async () => {
+    if (allAdded()) await record.act('deliver', () => deliverDeal(deal.id));
+  };
   return (
     <View style={s.end}>
       {balanceOf(deal) > 0 && <Text style={kit.muted}>{t('salesA.balance_must_be_zero')}</Text>}
@@ -160,7 +166,7 @@ export function DealEnd({ deal, record }: DealProps) {
         label={t('salesA.deliver')}
         disabled={!canBeDelivered(deal)}
         busy={record.busy === 'deliver'}
-        onPress={() => record.act('deliver', () => deliverDeal(deal.id))}
+        onPress={deliver}
       />
     </View>
   );

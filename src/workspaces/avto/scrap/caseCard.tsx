@@ -13,25 +13,17 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT } from '@/ui/theme';
+import { useAllAdded } from '@/ui/unadded';
 import { useFill } from '@/ui/useFill';
 import { carTitle } from '../cars';
 import { km, PriceField } from '../numbers';
 import { type AvtoScrap, closeScrap, patchScrap, SCRAP_DOCS } from '../scraps';
-import {
-  isBadMetal,
-  isNewMetal,
-  isPartTyped,
-  metalBody,
-  metalForm,
-  type PartForm,
-  type ScrapProps,
-  useManages,
-} from './rules';
+import { isBadMetal, isNewMetal, metalBody, metalForm, type ScrapProps, useManages } from './rules';
 
-type Props = ScrapProps & { scrap: AvtoScrap; part: PartForm };
+type Props = ScrapProps & { scrap: AvtoScrap };
 
 /** Why the car ends, its last papers, and what its metal has brought. */
-export function CaseCard({ view, scrap, record, part }: Props) {
+export function CaseCard({ view, scrap, record }: Props) {
   const { t } = useTranslation();
   const { vehicle } = view;
   const canChange = useManages() && scrap.status === 'open';
@@ -41,8 +33,9 @@ export function CaseCard({ view, scrap, record, part }: Props) {
     reset();
   };
   const saveMetal = () => patchScrap(vehicle.id, metalBody(form));
+  const allAdded = useAllAdded(record.refuse);
   const close = async () => {
-    if (isPartTyped(part)) return record.refuse(t('mobile.avto2.part_first')); // a closed case takes no more
+    if (!allAdded()) return;
     if (isBadMetal(form)) return record.refuse(t('mobile.crm2.bad_number'));
     const yes = t('lifeA.close_scrap');
     if (!(await ask({ title: yes, message: carTitle(vehicle), yes, danger: true }))) return;

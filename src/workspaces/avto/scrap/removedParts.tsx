@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { type Dispatch, type SetStateAction, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
@@ -13,14 +13,13 @@ import { dotted, num, numberOf, sumMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { useUnadded } from '@/ui/unadded';
 import { isBadPrice, PriceField } from '../numbers';
 import { type AvtoScrapPart, addScrapPart, PART_CONDITIONS, type PartCondition, removeScrapPart } from '../scraps';
-import { NO_PART, type PartForm, type ScrapProps, useManages } from './rules';
-
-type Props = ScrapProps & { form: PartForm; setForm: Dispatch<SetStateAction<PartForm>> };
+import { type ScrapProps, useManages } from './rules';
 
 /** The used parts that were taken off the car. */
-export function RemovedParts({ view, record, ...typed }: Props) {
+export function RemovedParts({ view, record }: ScrapProps) {
   const { t } = useTranslation();
   const { scrap, parts } = view;
   const canChange = useManages() && scrap?.status === 'open';
@@ -42,7 +41,7 @@ export function RemovedParts({ view, record, ...typed }: Props) {
             record={record}
           />
         ))}
-        {canChange && <AddPart view={view} record={record} {...typed} />}
+        {canChange && <AddPart view={view} record={record} />}
         <Text style={[kit.muted, s.hint]}>{t('lifeA.condition_hint')}</Text>
       </Panel>
     </>
@@ -79,17 +78,21 @@ function PartRow({ part, first, canChange, view: { vehicle }, record }: RowProps
   );
 }
 
-function AddPart({ view: { vehicle }, record, form, setForm }: Props) {
+const EMPTY = { name: '', price: '', oem: '' };
+
+function AddPart({ view: { vehicle }, record }: ScrapProps) {
   const { t } = useTranslation();
+  const [form, setForm] = useState(EMPTY);
   const [condition, setCondition] = useState<PartCondition>('B');
-  const set = (change: Partial<PartForm>) => setForm((f) => ({ ...f, ...change }));
+  const set = (change: Partial<typeof EMPTY>) => setForm((f) => ({ ...f, ...change }));
   const name = form.name.trim();
+  useUnadded(t('lifeA.part_ph'), Object.values(form).join('').trim() !== '');
   const isReady = name !== '' && !isBadPrice(form.price) && Math.abs(num(form.price)) > 0;
   const add = () =>
     record.act(
       'part',
       () => addScrapPart(vehicle.id, { name, condition, price: dotted(form.price), oem: form.oem.trim() || null }),
-      () => setForm(NO_PART),
+      () => setForm(EMPTY),
     );
   return (
     <Locked on={record.busy !== null}>

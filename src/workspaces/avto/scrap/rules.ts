@@ -26,11 +26,6 @@ export const startBody = ({ reason, km, price, paid }: StartForm, buysBack: bool
   buy_paid_account: buysBack ? paidAccount(paid) : null,
 });
 
-/** A part that was taken off, as it is typed. */
-export const NO_PART = { name: '', price: '', oem: '' };
-export type PartForm = typeof NO_PART;
-export const isPartTyped = (form: PartForm) => Object.values(form).some((text) => text.trim());
-
 /** What the metal has brought, as it is typed. */
 export type MetalForm = { amount: string; kg: string };
 export const metalForm = ({ scrap }: AvtoScrapView): MetalForm => ({

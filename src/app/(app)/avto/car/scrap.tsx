@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { joined } from '@/ui/format';
@@ -13,7 +12,7 @@ import { carTitle } from '@/workspaces/avto/cars';
 import { avtoErr } from '@/workspaces/avto/errors';
 import { CaseCard } from '@/workspaces/avto/scrap/caseCard';
 import { RemovedParts } from '@/workspaces/avto/scrap/removedParts';
-import { NO_PART, termsOf, useManages } from '@/workspaces/avto/scrap/rules';
+import { termsOf, useManages } from '@/workspaces/avto/scrap/rules';
 import { StartCard } from '@/workspaces/avto/scrap/startCard';
 import { fetchScrap } from '@/workspaces/avto/scraps';
 
@@ -27,7 +26,6 @@ function ScrapCase({ id }: { id: string }) {
   const { t } = useTranslation();
   const manages = useManages();
   const record = useRecord(() => fetchScrap(id), { errorText: avtoErr, terms: termsOf });
-  const [part, setPart] = useState(NO_PART);
   return (
     <RecordPage record={record}>
       {(view) => {
@@ -41,9 +39,9 @@ function ScrapCase({ id }: { id: string }) {
             </Panel>
             {!scrap && manages && <StartCard view={view} record={record} />}
             {!scrap && !manages && <Text style={kit.muted}>{t('mobile.avto2.not_scrapped')}</Text>}
-            {scrap && <CaseCard view={view} scrap={scrap} record={record} part={part} />}
+            {scrap && <CaseCard view={view} scrap={scrap} record={record} />}
             {lifetime && <Lifetime lifetime={lifetime} signed />}
-            <RemovedParts view={view} record={record} form={part} setForm={setPart} />
+            <RemovedParts view={view} record={record} />
           </>
         );
       }}

@@ -9,6 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
 import { dotted } from '@/ui/numbers';
+import { useAllAdded, useUnadded } from '@/ui/unadded';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
@@ -35,8 +36,10 @@ function TypeForm({ id }: { id?: string }) {
   const load = async () => (await fetchJobTypes()).find((type) => type.id === id);
   const record = useForm(id ? load : null, jobTypeForm, NEW_TYPE, { errorText: avtoErr });
   const { form, set } = record;
+  const allAdded = useAllAdded(record.refuse);
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));
+    if (!allAdded()) return;
     await record.act('save', () => saveJobType(id, jobTypeOf(form)), close);
   };
   return (
@@ -89,6 +92,7 @@ function Norms({ type, norms, act }: NormsProps) {
   const [typed, setTyped] = useState(NO_NORM);
   const set = (change: Partial<typeof NO_NORM>) => setTyped((now) => ({ ...now, ...change }));
   const make = typed.make.trim();
+  useUnadded(t('mobile.avto2.norms'), Object.values(typed).join('').trim() !== '');
   const add = () => {
     const body = { make, model: typed.model.trim() || null, norm_hours: dotted(typed.hours) };
     return act(
