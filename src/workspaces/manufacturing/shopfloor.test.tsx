@@ -374,6 +374,28 @@ test('what an operation has used leaves the warehouse once, and more than planne
   expect(there()).toBe(before - 5.5);
 });
 
+test('an operation is not finished while used materials or a batch are typed and not saved', async () => {
+  const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Material', 0);
+  await type(/^Faktiki sərf/, '5', 0);
+  await type('Partiya nömrəsi', 'P-7');
+  await pressButton('Bitir'); // opens in the place of the materials
+  await pressButton('Bitir');
+  await screen.findByText(/^“Material” bölməsində yazdığınız/);
+  await pressButton('Material', 0);
+  expect(screen.getByDisplayValue('5')).toBeTruthy();
+  await pressButton('Ləğv et');
+  await pressButton('Bitir');
+  await pressButton('Bitir');
+  await screen.findByText(/^“Material partiyasını skan et” bölməsində yazdığınız/);
+  expect(step.status).toBe('paused');
+  await type('Partiya nömrəsi', '');
+  await pressButton('Bitir');
+  await waitFor(() => expect(step.status).toBe('done'));
+});
+
 test('what was typed waits for its operator to enter his PIN anew, and is booked once though the answer was lost', async () => {
   const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
   const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useSyncStore } from '@/core/syncStore';
@@ -14,21 +13,21 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { ProductChoice, ProductField } from '../productField';
 import type { FloorMaterials } from '../shopfloor';
-import type { PanelProps, Refuse } from './panels';
-import { isMore, MATERIALS, type Material, materialsFault, materialsOf, usedOf } from './rules';
+import type { PanelProps, Refuse, Typed } from './panels';
+import { isMore, type Material, type MaterialsForm, materialsFault, materialsOf, usedOf } from './rules';
 
-type Props = Pick<PanelProps, 'state' | 'busy' | 'onClose'> & {
-  /** True when it is saved. */
-  save: (body: Omit<FloorMaterials, 'client_action_id'>, form: object) => Promise<boolean>;
-  refuse: Refuse;
-};
+type Props = Pick<PanelProps, 'state' | 'busy' | 'onClose'> &
+  Typed<MaterialsForm> & {
+    /** True when it is saved. */
+    save: (body: Omit<FloorMaterials, 'client_action_id'>, form: object) => Promise<boolean>;
+    refuse: Refuse;
+  };
 
 /** What the operation has really used up, also what the recipe does not name. */
-export function MaterialsPanel({ state, busy, save, refuse, onClose }: Props) {
+export function MaterialsPanel({ state, form, setForm, busy, save, refuse, onClose }: Props) {
   const { t } = useTranslation();
   const online = useSyncStore((sync) => sync.online);
-  const [form, setForm] = useState(() => ({ ...MATERIALS }));
-  const set = (change: Partial<typeof MATERIALS>) => setForm((now) => ({ ...now, ...change }));
+  const set = (change: Partial<MaterialsForm>) => setForm((now) => ({ ...now, ...change }));
   const lines = state.wo.materials.filter((one) => one.material_id && one.for_this_op !== false);
   const send = async () => {
     const fault = materialsFault(form, lines);
@@ -94,8 +93,8 @@ export function MaterialsPanel({ state, busy, save, refuse, onClose }: Props) {
   );
 }
 
-type Typed = { qty: string; why: string };
-type UsedProps = { line: Material; typed?: Typed; onChange: (typed: Typed) => void };
+type Qty = { qty: string; why: string };
+type UsedProps = { line: Material; typed?: Qty; onChange: (typed: Qty) => void };
 function Used({ line, typed = { qty: '', why: '' }, onChange }: UsedProps) {
   const { t } = useTranslation();
   const { consumed_qty: used, required_qty: plan } = line;

@@ -16,6 +16,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { tellJob } from '@/ui/toldJobs';
+import { useUnadded } from '@/ui/unadded';
 import { Unsent } from '@/ui/unsent';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
@@ -48,7 +49,7 @@ import { Facts, Hints, Instructions, Lots } from './facts';
 import { MaterialsPanel } from './materials';
 import { type Act, FinishPanel, LotPanel, PausePanel, RecordPanel } from './panels';
 import { UnsentActions } from './queue';
-import { FINISH, isLastOf, RECORD } from './rules';
+import { FINISH, isLastOf, isUsedTyped, MATERIALS, RECORD } from './rules';
 
 const EVERY = 15_000;
 type Open = 'pause' | 'finish' | 'materials' | null;
@@ -69,6 +70,8 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [panel, openPanel] = useState<Open>(null);
   const [record, setRecord] = useState(() => ({ ...RECORD }));
   const [finish, setFinish] = useState(() => ({ ...FINISH }));
+  const [materials, setMaterials] = useState(() => ({ ...MATERIALS }));
+  useUnadded(t('mobile.mfg2.floor3.materials_btn'), isUsedTyped(materials));
   /** After his own finish: he has said how many there are. */
   const forgetTyped = () => {
     setRecord({ ...RECORD });
@@ -235,7 +238,19 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                     refuse={setError}
                   />
                 )}
-                {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
+                {panel === 'materials' && (
+                  <MaterialsPanel
+                    {...common}
+                    form={materials}
+                    setForm={setMaterials}
+                    save={saveMaterials}
+                    refuse={setError}
+                    onClose={() => {
+                      setMaterials({ ...MATERIALS });
+                      close();
+                    }}
+                  />
+                )}
               </Opened>
             )}
             <RecordPanel {...common} form={record} setForm={setRecord} />

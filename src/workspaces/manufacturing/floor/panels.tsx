@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
+import { useAllAdded, useUnadded } from '@/ui/unadded';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import type { FloorState } from '../floorActions';
@@ -88,7 +89,7 @@ const ScrapReason = (props: ScrapProps) => {
 };
 
 /** Of a panel whose figures outlast it: a colleague may finish the operation meanwhile. */
-type Typed<T> = { form: T; setForm: Dispatch<SetStateAction<T>> };
+export type Typed<T> = { form: T; setForm: Dispatch<SetStateAction<T>> };
 
 type FinishProps = PanelProps & Typed<FinishForm> & { steps: readonly WorkOrder[]; last: boolean; refuse: Refuse };
 /** What comes on top at the end, how long it took, and the batch of the finished goods. */
@@ -102,10 +103,12 @@ export function FinishPanel({ state, steps, last, form, setForm, busy, act, refu
   const left = leftOf(wo, steps, form.scrap);
   const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
   const needsNetwork = !online && wo.finish_moves_stock === true;
+  const allAdded = useAllAdded(refuse);
   const finish = async () => {
     const now = { left, elapsed, last, keepsUntil };
     const fault = finishFault(form, now);
     if (fault) return refuse(t(fault.key));
+    if (!allAdded()) return;
     if (await act({ action: 'finish', body: finishOf(form, now) }, form)) onClose();
   };
   return (
@@ -224,6 +227,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
   const { t } = useTranslation();
   const [form, setForm] = useState(() => ({ ...LOT }));
   const set = (change: Partial<typeof LOT>) => setForm((now) => ({ ...now, ...change }));
+  useUnadded(t('mobile.mfg2.floor.lot_scan'), (form.lot + form.qty).trim() !== '');
   const products = new Map(
     state.wo.materials.flatMap(({ product_id: id, name }) => (id ? [[id, { id, label: name }]] : [])),
   );

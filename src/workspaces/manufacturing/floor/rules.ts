@@ -76,6 +76,8 @@ export const MATERIALS = {
   ...{ qty: '', why: '' },
 };
 export type MaterialsForm = typeof MATERIALS;
+export const isUsedTyped = ({ used, product }: MaterialsForm): boolean =>
+  product !== null || Object.values(used).some((line) => line?.qty.trim());
 export const isMore = ({ required_qty }: Material, qty = '') => num(qty) > numberOf(required_qty);
 
 export function materialsFault({ used, ...form }: MaterialsForm, lines: readonly Material[]): Fault | null {

@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useUnadded } from '@/ui/unadded';
 import { useAction } from '@/ui/useAction';
 import { unitText } from '../bom/units';
 import { ISSUE_METHODS, type IssueMethod } from '../boms';
@@ -101,6 +102,12 @@ export function Materials(block: BlockProps) {
   const [used, setUsed] = useState<Record<string, string> | null>(null); // what is typed; null while nobody does
   const issues = may('production_order.issue');
   const uses = issues && isWorking(order);
+  useUnadded(
+    t('mobile.mfg2.m1.po.record_consumption'),
+    Object.values(used ?? {})
+      .join('')
+      .trim() !== '',
+  );
   const save = async () => {
     const lines = usedOf(used ?? {});
     if (lines.length === 0) return setUsed(null);

@@ -14,6 +14,7 @@ import { dotted, isBadNumber, num } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
+import { useAllAdded } from '@/ui/unadded';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { unitText } from '../bom/units';
@@ -159,10 +160,12 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
   const keepsUntil = expiryFrom(profile.data?.shelf_life_days, useBusinessToday());
   const expiry = form.expiry ?? dmy(keepsUntil);
   const name = `finish ${step.id}`;
+  const allAdded = useAllAdded(refuse);
   const finish = async () => {
     if (isBadFinish(form)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const day = expiry.trim() ? parseDmy(expiry) : '';
     if (last && day === null) return refuse(t('mobile.mfg2.bad_date'));
+    if (last && !allAdded()) return;
     const body = finishOf(form, left, last ? { expiry: day ?? '' } : null);
     await act(name, ({ id }) => finishOperation(id, step, body), onDone);
   };

@@ -15,6 +15,7 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { toneOf } from '@/ui/theme';
+import { useAllAdded } from '@/ui/unadded';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { unitText } from '../bom/units';
@@ -129,11 +130,13 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const keepsUntil = expiryFrom(profile.data?.shelf_life_days, useBusinessToday());
   const expiry = form.expiry ?? dmy(keepsUntil);
   const loses = num(form.rejected) > 0 || num(form.scrap) > 0;
+  const allAdded = useAllAdded(refuse);
   const receive = async (finalize: boolean) => {
     if (!(num(form.accepted) > 0)) return refuse(t('mobile.mfg2.po.err_accepted'));
     if (isBadNumber(form.accepted, form.rejected, form.scrap)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const day = lotDay(expiry);
     if (day === null) return refuse(t('mobile.mfg2.bad_date'));
+    if (finalize && !allAdded()) return;
     const body = {
       accepted_qty: dotted(form.accepted),
       rejected_qty: dotted(form.rejected) || '0',
