@@ -6,6 +6,7 @@ import { Button } from '@/ui/button';
 import { Field, FieldLabel } from '@/ui/form';
 import { CameraScanner, scanFeedback } from '@/ui/scan';
 import { kit } from '@/ui/styles';
+import { useUnadded } from '@/ui/unadded';
 
 type Props = {
   onScan: (code: string) => void;
@@ -19,6 +20,7 @@ export function ScanEntry({ onScan, locked }: Props) {
   const here = useIsFocused();
   const [camera, setCamera] = useState(false);
   const [text, setText] = useState('');
+  useUnadded(t('fa.cnt.scan_label'), text.trim() !== '');
   const scan = (code: string) => {
     scanFeedback();
     onScan(code);

@@ -10,6 +10,7 @@ import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { useAllAdded } from '@/ui/unadded';
 import { useAction } from '@/ui/useAction';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
@@ -49,19 +50,22 @@ function Count({ id }: { id: string }) {
   const { bottom } = useSafeAreaInsets();
   const { unsent, others, inHand, take } = useScans(id, count?.doc_no ?? '', reload, say);
   const { busy, run } = useAction();
+  const allAdded = useAllAdded((why) => say(why, 'orange'));
   useHeader({ title: count?.doc_no ?? '' });
   if (!count) return <PageState error={error} onRetry={() => reload()} />;
 
   const isOpen = count.status === 'open';
   const changes = isOpen && manages;
   const isWaiting = others !== null || unsent.some(({ refused }) => refused === null);
-  const close = () =>
-    run('close', () =>
+  const close = async () => {
+    if (!allAdded()) return;
+    await run('close', () =>
       closeFaCount(id).then(put, (e) => {
         say(faErr(e, 'close'), 'red');
         return reload();
       }),
     );
+  };
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
       <View style={kit.fill}>
