@@ -8,6 +8,7 @@ import {
   isBadCost,
   isBadMoney,
   isBadNumber,
+  isBadQty,
   isNoNumber,
   keepDigits,
   keepNumber,
@@ -87,6 +88,18 @@ test('a barcode behind typed decimals is no amount, a cost has as many decimals 
     false,
   ]);
 });
+
+test.each([
+  ['1.54760012300017', true], // 1.5, and then a scanner's
+  ['12,54760000000123', true],
+  ['1.547612345', true],
+  ['47612345', true],
+  ['0.0125', false],
+  ['0.12500000000', false],
+  ['2.1999999999999997', false], // what 2.3 − 0.1 leaves
+  ['0.10000000000002274', false],
+  ['12245.499999999998', false],
+])('%j is no quantity: %s', (text, bad) => expect(isBadQty(text)).toBe(bad));
 
 test.each([
   ['en', '1,234', 'number money amount'],

@@ -49,15 +49,27 @@ const isWritten = (lang: Lang, form: RegExp, text: string) => i18n.language === 
 const isCode = (text: string) => /^[+-]?\d{12}/.test(text.trim()); // a scanner has typed it, alone or behind other digits
 
 /**
- * The number of a typed text; NaN for nothing and for a text that is no number. English writes thousands as 1,234, so there
- * that is none: it may mean 1.234 too.
+ * Whether there are so many decimals that a scanner has typed them, behind 1.5 as in 1.54760012300017. What a form has
+ * reckoned, such as 2.1999999999999997, is no code: it misses a number with few decimals by next to nothing.
  */
-export const num = (text: string): number =>
+function endsInCode(text: string, least: number): boolean {
+  const [, decimals = ''] = dotted(text).split('.');
+  if (decimals.length < least) return false;
+  const n = numberOf(text);
+  return Math.abs(n - Number(n.toFixed(6))) > (100 + Math.abs(n)) * 1e-15;
+}
+
+/** English writes thousands as 1,234, so there that is no number: it may mean 1.234 too. */
+const read = (text: string): number =>
   isCode(text) || isWritten('en', /[1-9]\d*,\d{3}$/, text) ? Number.NaN : numberOf(text, Number.NaN, Number.NaN);
 
+/** The number of a typed text; NaN for nothing and for a text that is no number. */
+export const num = (text: string): number => (endsInCode(text, 12) ? Number.NaN : read(text));
+
+const isUnread = (text: string, by = num) => text.trim() !== '' && Number.isNaN(by(text));
+
 /** Whether one of the typed texts is no number. Nothing typed is fine. */
-export const isBadNumber = (...texts: string[]): boolean =>
-  texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
+export const isBadNumber = (...texts: string[]): boolean => texts.some((text) => isUnread(text));
 
 /** Whether a text can't be read at all: what only may mean thousands can. */
 export const isNoNumber = (text: string): boolean => Number.isNaN(numberOf(text, 0, Number.NaN));
@@ -69,11 +81,11 @@ export const isPlain = (text: string, most = Number.POSITIVE_INFINITY): boolean 
 const MOST = 10_000_000; // more than that is a barcode, which a scanner has typed into the quantity
 
 /** Whether a typed quantity counts pieces that nobody can have, or none at all because it is no number. */
-export const isBadQty = (text: string): boolean => isBadNumber(text) || num(text) >= MOST;
+export const isBadQty = (text: string): boolean => isBadNumber(text) || num(text) >= MOST || endsInCode(text, 9);
 
 /** The same for costs, which may have many decimals. Azerbaijani writes thousands as 12.000, too. */
 export const isBadCost = (...texts: string[]): boolean =>
-  isBadNumber(...texts) || texts.some((text) => isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, text));
+  texts.some((text) => isUnread(text, read) || isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, text));
 
 /** The same for amounts of money: a barcode that a scanner has typed behind 1.5 is none of its decimals. */
 export const isBadMoney = (...texts: string[]): boolean =>

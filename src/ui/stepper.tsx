@@ -2,7 +2,7 @@ import { use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Icon } from './icon';
-import { isBadNumber, keepNumber, numberOf, roundQty } from './numbers';
+import { isBadQty, keepNumber, numberOf, roundQty } from './numbers';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
 import { Sending } from './working';
@@ -40,7 +40,7 @@ export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd
       </Tap>
       <TextInput
         accessibilityLabel={name}
-        style={[s.input, (wrong || isBadNumber(value)) && s.bad]}
+        style={[s.input, (wrong || isBadQty(value)) && s.bad]}
         value={value}
         onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
         onBlur={onEnd}

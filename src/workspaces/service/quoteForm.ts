@@ -1,4 +1,4 @@
-import { isBadMoney, isBadNumber, numberOf, sumMoney } from '@/ui/numbers';
+import { isBadMoney, isBadQty, numberOf, sumMoney } from '@/ui/numbers';
 import type { QuoteLineKind } from './quotations';
 import { typedDec } from './texts';
 
@@ -8,7 +8,7 @@ export type TypedFees = { travel: string; discount: string; tax: string };
 
 /** Nothing typed costs nothing. */
 const priceOf = ({ price }: TypedLine) => (price.trim() ? typedDec(price) : '0');
-const qtyOf = ({ qty }: TypedLine) => typedDec(qty, { positive: true, isBad: isBadNumber });
+const qtyOf = ({ qty }: TypedLine) => typedDec(qty, { positive: true, isBad: isBadQty });
 /** Without a quantity that can be read a line counts once. */
 export const withQty = (line: TypedLine): TypedLine => (qtyOf(line) ? line : { ...line, qty: '1' });
 
@@ -35,7 +35,7 @@ const read = (text: string, isBad = isBadMoney) => (isBad(text) ? 0 : numberOf(t
 /** What the quotation comes to while it is typed, with all of its lines. */
 export const previewTotal = (lines: readonly TypedLine[], { travel, discount, tax }: TypedFees): number =>
   sumMoney([
-    ...lines.map(({ qty, price }) => read(qty, isBadNumber) * read(price)),
+    ...lines.map(({ qty, price }) => read(qty, isBadQty) * read(price)),
     read(travel),
     -read(discount),
     read(tax),

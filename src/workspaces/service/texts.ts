@@ -5,7 +5,7 @@ import type { Tone } from '@/ui/theme';
 type Figure = {
   /** 0 won't do. */
   positive?: boolean;
-  /** What may mean thousands: `isBadNumber` for quantities and hours. */
+  /** What may mean thousands: `isBadQty` for quantities, `isBadNumber` for hours. */
   isBad?: (text: string) => boolean;
 };
 /** A typed figure as the server takes it: the text with a point. Empty for nothing, below zero and what is no number. */

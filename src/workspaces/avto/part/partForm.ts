@@ -1,4 +1,4 @@
-import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
+import { dec, dotted, isBadQty, num } from '@/ui/numbers';
 import { orNull } from '@/ui/orNull';
 import { isBadPrice } from '../numbers';
 import type { AvtoPart, NewPart, NumberKind, PartFitment, PartKind, PartNumber } from '../parts';
@@ -48,7 +48,7 @@ export const partForm = (part: AvtoPart): PartForm => ({
 });
 
 export const isUnreadable = ({ cost, retail, service, wholesale, min, max }: PartForm) =>
-  isBadPrice(cost, retail, service, wholesale) || isBadNumber(min, max);
+  isBadPrice(cost, retail, service, wholesale) || [min, max].some(isBadQty);
 /** False when one of the two is open. */
 export const isMaxBelowMin = ({ min, max }: PartForm) => num(max) < num(min);
 

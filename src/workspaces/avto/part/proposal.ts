@@ -4,7 +4,7 @@ import { UnsureError } from '@/core/sendOnce';
 import { onOtherUser } from '@/core/stored';
 import { i18n } from '@/i18n/i18n';
 import { decimal } from '@/ui/format';
-import { dotted, isBadNumber, num, numberOf } from '@/ui/numbers';
+import { dotted, isBadQty, num, numberOf } from '@/ui/numbers';
 import { createPurchaseOrders, type DraftOrder, type OrderLine, type ProposalRow } from '../parts';
 
 /** By product what the buyer has typed, or null where he took the tick away. All others follow the proposal. */
@@ -36,7 +36,7 @@ export const toggled = (row: ProposalRow, picks: Picks): string | null =>
 export const linesOf = (rows: readonly ProposalRow[], picks: Picks): OrderLine[] =>
   rows.flatMap((row) => {
     const qty = pickOf(row, picks) ?? '';
-    if (!row.supplier_id || isBadNumber(qty) || !(num(qty) > 0)) return [];
+    if (!row.supplier_id || isBadQty(qty) || !(num(qty) > 0)) return [];
     return { product_id: row.product_id, qty: dotted(qty), supplier_id: row.supplier_id, unit_cost: row.last_cost };
   });
 

@@ -6,6 +6,7 @@ import { Across, Field, SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField, MoneyField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -101,6 +102,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
       )}
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={dl('qty')}
           accessibilityLabel={`${product.name}: ${dl('qty')}`}
           value={line.qty}

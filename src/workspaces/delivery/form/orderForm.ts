@@ -1,7 +1,7 @@
 import { keysOf, newKey } from '@/core/mergeRows';
 import { toLatLng } from '@/core/position';
 import type { LatLng } from '@/platform/position';
-import { dec, dotted, isBadMoney, isBadNumber, numberOf, sumMoney } from '@/ui/numbers';
+import { dec, dotted, isBadMoney, isBadQty, numberOf, sumMoney } from '@/ui/numbers';
 import { placeOf } from '@/workspaces/courier/calls';
 import type { CustomerDeliveryDefaults, DeliveryOrderInput, DeliveryProduct, OfficeOrder, Source } from '../orders';
 
@@ -167,7 +167,7 @@ export function faultOf(form: OrderForm, editable: boolean, seen: readonly Fault
   if (!form.address.trim() || form.lines.length === 0) return 'form_required';
   const { lines, delivery_fee } = form;
   if (editable) {
-    const bad = lines.some((line) => isBadNumber(line.qty) || isBadMoney(line.unit_price) || !(numberOf(line.qty) > 0));
+    const bad = lines.some((line) => isBadQty(line.qty) || isBadMoney(line.unit_price) || !(numberOf(line.qty) > 0));
     if (bad || isBadMoney(delivery_fee)) return 'bad_number';
     if (lines.some(isFree) && !seen.includes('zero_price_warning')) return 'zero_price_warning';
   }

@@ -4,7 +4,7 @@ import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { numberOf, roundMoney } from '@/ui/numbers';
+import { isBadQty, numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -39,6 +39,7 @@ export function PlaceLineCard({ line, free, locked, onChange, onRemove }: Props)
       </View>
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={t('cons.place.qty')}
           accessibilityLabel={`${name}: ${t('cons.place.qty')}`}
           value={line.qty}

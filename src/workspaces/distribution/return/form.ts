@@ -1,5 +1,5 @@
 import type { FieldWarehouse } from '@/core/company/places';
-import { dec, isBadNumber, numberOf, roundQty } from '@/ui/numbers';
+import { dec, isBadQty, numberOf, roundQty } from '@/ui/numbers';
 import type { CustomerCardSummary, DepositLine } from '@/workspaces/customers/summary';
 import type { DepositReturnInput, DepositReturnRequest } from '../returnRequests';
 
@@ -67,7 +67,7 @@ export type ReturnFault =
 
 export function checkReturn(goods: ReturnableGoods[], form: ReturnForm): ReturnFault | DepositReturnInput['lines'] {
   const typed = (row: ReturnableGoods) => form.qty[row.product_id] ?? '';
-  const unreadable = goods.find((row) => isBadNumber(typed(row)));
+  const unreadable = goods.find((row) => isBadQty(typed(row)));
   if (unreadable) return { unreadable };
   const lines = goods.map((row) => ({ row, qty: roundQty(numberOf(typed(row))) })).filter(({ qty }) => qty > 0);
   const over = lines.find(({ row, qty }) => qty > row.free);

@@ -1,5 +1,5 @@
 import { qty } from '@/ui/format';
-import { isBadNumber, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadQty, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import type { SettlementDetail, SettlementLine } from '../settlements';
 
 /** How the expeditor counts: what was sold, or what is left on the shelf. */
@@ -90,7 +90,7 @@ export function totalsOf(settlement: SettlementDetail, drafts: Drafts, refills: 
     noReason: first((row) => row.returned > 0 && !row.draft.reason.trim()),
     /** A figure that can't be read: it must not go out as 0. */
     unreadable: first(({ draft: { sold, counted, returned, damaged, lost, extra } }) =>
-      isBadNumber(mode === 'sold' ? sold : counted, returned, damaged, lost, ...(typesRefill ? [extra] : [])),
+      [mode === 'sold' ? sold : counted, returned, damaged, lost, typesRefill ? extra : ''].some(isBadQty),
     ),
   };
 }
@@ -102,7 +102,7 @@ export const inMode = (lines: readonly SettlementLine[], drafts: Drafts, from: M
     lines.map((line) => {
       const draft = drafts[line.id] ?? draftOf(line);
       const typed = from === 'sold' ? draft.sold : draft.counted;
-      if (isBadNumber(typed)) return [line.id, { ...draft, sold: typed, counted: typed }];
+      if (isBadQty(typed)) return [line.id, { ...draft, sold: typed, counted: typed }];
       const { sold, counted } = split(line, draft, from);
       return [line.id, { ...draft, sold: qty(sold), counted: qty(counted) }];
     }),

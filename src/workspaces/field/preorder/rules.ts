@@ -1,6 +1,6 @@
 import type { LocalProduct } from '@/core/catalog';
 import { isForeign } from '@/ui/format';
-import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadMoney, isBadQty, numberOf, roundMoney, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import type { CustomerPriceMap } from '@/workspaces/customers/customerPrices';
 import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 
@@ -81,7 +81,7 @@ export const piecesOf = (lines: readonly OrderLine[]) => sumQty(lines.map((line)
 
 /** A typed quantity or price that is no number would leave its line out, or give the goods away. */
 export const hasBadText = (draft: Draft, mayOverride: boolean) =>
-  isBadNumber(...draft.products.map(({ id }) => draft.qty[id] ?? '')) ||
+  draft.products.some(({ id }) => isBadQty(draft.qty[id] ?? '')) ||
   (mayOverride &&
     isBadMoney(
       ...draft.products.filter(({ id }) => numberOf(draft.qty[id]) > 0).map(({ id }) => draft.prices[id] ?? ''),

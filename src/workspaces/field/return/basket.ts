@@ -1,4 +1,4 @@
-import { isBadNumber, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadQty, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import { allocate, keyOf, notWhole, type ReturnAllocation, type ReturnableLine } from './rules';
 
 /** All that a customer can return of one product. */
@@ -64,7 +64,7 @@ export function basketRows(products: readonly ReturnableProduct[], basket: Baske
       allocs,
       short,
       broken: notWhole(product.lines, entry.qty),
-      unreadable: isBadNumber(entry.qty),
+      unreadable: isBadQty(entry.qty),
       refund: sumMoney(allocs.map(({ line, qty }) => qty * numberOf(line.unit_refund))),
     };
   });

@@ -4,7 +4,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { decimal, fmtDate, money, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { DecimalField } from '@/ui/numberField';
-import { numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -31,6 +31,7 @@ export function BasketBlock({ row, onChange, onRemove }: Props) {
       <View style={kit.row}>
         <View style={kit.fill}>
           <DecimalField
+            isBad={isBadQty}
             accessibilityLabel={`${product.name}: ${t('retl.qty')}`}
             comma="first"
             keyboardType={product.lines.some((line) => line.whole_only) ? 'number-pad' : 'decimal-pad'}

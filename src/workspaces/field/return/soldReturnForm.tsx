@@ -9,7 +9,7 @@ import { Field } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadNumber, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
+import { isBadQty, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -49,10 +49,11 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
     .map((line) => ({ line, ...(entries[line.sale_line_id] ?? NONE) }))
     .filter(({ qty }) => roundQty(numberOf(qty)) > 0);
   const total = sumMoney(entered.map(({ line, qty }) => numberOf(qty) * numberOf(line.unit_net)));
+  const unreadable = Object.values(entries).some(({ qty }) => isBadQty(qty));
   const left = (line: (typeof sale.lines)[number]) => numberOf(line.returnable_qty);
 
   const confirm = async () => {
-    if (isBadNumber(...Object.values(entries).map(({ qty }) => qty))) return refuse(t('mobile.crm2.bad_number'));
+    if (unreadable) return refuse(t('mobile.crm2.bad_number'));
     const over = entered.find(({ line, qty }) => numberOf(qty) > left(line));
     if (over) {
       return tell(t('mobile.field.too_much', { name: over.line.product_name ?? '', n: left(over.line) }), '');
@@ -106,7 +107,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
       saveLabel={`${t('mobile.field.ret_confirm')} · ${money(total)}`}
       onSave={confirm}
       record={record}
-      disabled={total <= 0 && !isBadNumber(...Object.values(entries).map(({ qty }) => qty))}
+      disabled={total <= 0 && !unreadable}
     >
       {head}
       {sale.lines.map((line) => {
@@ -126,6 +127,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
               <View style={kit.row}>
                 <View style={kit.fill}>
                   <DecimalField
+                    isBad={isBadQty}
                     accessibilityLabel={`${line.product_name}: ${t('mobile.field.qty')}`}
                     placeholder={t('mobile.field.qty')}
                     value={qty}

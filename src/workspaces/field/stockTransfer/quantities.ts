@@ -1,4 +1,4 @@
-import { isBadNumber, numberOf, roundQty } from '@/ui/numbers';
+import { isBadQty, numberOf, roundQty } from '@/ui/numbers';
 
 /** What was typed, by product. */
 export type Quantities = Readonly<Record<string, string>>;
@@ -12,7 +12,7 @@ export const chosenOf = <T extends Item>(items: readonly T[], typed: Quantities)
 
 /** Whether a typed quantity is no number: its goods would be left out without a word. */
 export const hasBadQty = (items: readonly Item[], typed: Quantities): boolean =>
-  isBadNumber(...items.map((item) => typedFor(typed, item)));
+  items.some((item) => isBadQty(typedFor(typed, item)));
 
 /** The first goods of which more is asked for than there is. */
 export const shortOf = <T extends Item>(lines: readonly { item: T; qty: number }[]): T | null =>

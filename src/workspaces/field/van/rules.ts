@@ -1,7 +1,7 @@
 import { ApiError } from '@/core/api';
 import { i18n } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
-import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
+import { isBadMoney, isBadQty, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
 import type { CustomerPrice, CustomerPriceMap } from '@/workspaces/customers/customerPrices';
 import type { CarStockItem } from '../stock';
 
@@ -22,7 +22,7 @@ export type Basket = { qty: Readonly<Record<string, string>>; prices: Readonly<R
 export const EMPTY: Basket = { qty: {}, prices: {} };
 
 /** A text that is no number keeps its row, marked: otherwise the goods would be left out without a word. */
-export const isChosen = (qty: string | undefined): boolean => !!qty && (numberOf(qty) > 0 || isBadNumber(qty));
+export const isChosen = (qty: string | undefined): boolean => !!qty && (numberOf(qty) > 0 || isBadQty(qty));
 
 /** What is left of a basket once some of it is sold. */
 export const lessSold = ({ qty, prices }: Basket, sold: readonly { product_id: string; qty: string }[]): Basket => {
@@ -63,7 +63,7 @@ export const totalOf = (lines: readonly VanLine[]): number => sumMoney(lines.map
 
 /** Whether a line has a quantity or price that is no number, or next to nothing. */
 export const isUnreadable = ({ item, qty }: VanLine, basket: Basket): boolean =>
-  !(qty > 0) || isBadNumber(basket.qty[item.product_id] ?? '') || isBadMoney(basket.prices[item.product_id] ?? '');
+  !(qty > 0) || isBadQty(basket.qty[item.product_id] ?? '') || isBadMoney(basket.prices[item.product_id] ?? '');
 
 /** Whether a line can't be sold as it stands: that, or more than the car has. */
 export const isFaulty = (line: VanLine, basket: Basket): boolean =>
@@ -71,7 +71,7 @@ export const isFaulty = (line: VanLine, basket: Basket): boolean =>
 
 /** A typed quantity once its field is left: no more than the car has. */
 export const heldQty = (text: string, most: number): string =>
-  isBadNumber(text) || numberOf(text) <= most ? text : most > 0 ? String(most) : '';
+  isBadQty(text) || numberOf(text) <= most ? text : most > 0 ? String(most) : '';
 
 /** Half a qəpik is no difference. Only the customer's own list counts. */
 export const isBelowList = (price: number, own?: CustomerPrice): boolean =>

@@ -2,7 +2,7 @@ import { isRefusal } from '@/core/api';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { businessToday } from '@/ui/days';
 import { qty } from '@/ui/format';
-import { num, numberOf } from '@/ui/numbers';
+import { isBadQty, num, numberOf } from '@/ui/numbers';
 import type { PickedProduct } from '../linePicker';
 import {
   confirmStockTransfer,
@@ -54,7 +54,7 @@ export const isSavable = (fields: TransferFields): boolean =>
   fields.to !== null &&
   !isSamePlace(fields) &&
   fields.lines.length > 0 &&
-  fields.lines.every((line) => num(line.qty) > 0);
+  fields.lines.every((line) => num(line.qty) > 0 && !isBadQty(line.qty));
 
 /** The line that a picked product begins with. */
 export const lineOf = ({ id, name_az, unit }: PickedProduct): TransferFormLine => ({

@@ -5,6 +5,7 @@ import { ChoiceChips, ToggleRow } from '@/ui/form';
 import { decimal, joined, money, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
@@ -46,6 +47,7 @@ export function LineBlock({ line, back, entry, details, set }: Props) {
       <View style={s.entry}>
         <Step icon="minus" name={`− ${name}`} off={off} onPress={() => set({ qty: stepped(entry.qty, -1, left) })} />
         <DecimalField
+          isBad={isBadQty}
           accessibilityLabel={name}
           comma="first"
           terse

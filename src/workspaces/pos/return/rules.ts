@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { businessToday } from '@/ui/days';
-import { numberOf, roundQty } from '@/ui/numbers';
+import { isBadQty, numberOf, roundQty } from '@/ui/numbers';
 import { round2 } from '../pricing';
 import type { RefundMethod, ReturnReason, Sale, SaleLineRecord, SaleReturn } from '../till';
 
@@ -47,7 +47,7 @@ export function lineFigures({ qty, unit_price, line_discount }: SaleLineRecord, 
   const sold = Number(qty);
   const price = Number(unit_price);
   const left = Math.max(0, roundQty(sold - back));
-  const taken = numberOf(entered); // a text that is no number takes nothing back
+  const taken = isBadQty(entered) ? 0 : numberOf(entered); // a text that is no number takes nothing back
   return {
     sold,
     left,

@@ -5,7 +5,7 @@ import { Button } from '@/ui/button';
 import { CardTitle, Note } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { decimal, joined, uom } from '@/ui/format';
-import { dotted, isBadNumber, numberOf, oneMark } from '@/ui/numbers';
+import { dotted, isBadQty, numberOf, oneMark } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
@@ -17,7 +17,7 @@ import type { OrderCard } from './useOrderCard';
 
 type Props = { card: OrderCard; changing: boolean; onClose: () => void };
 
-const isUnread = (qty: string) => qty.trim() === '' || isBadNumber(qty);
+const isUnread = (qty: string) => qty.trim() === '' || isBadQty(qty);
 
 /** Whether the goods of an order are there; while it is being changed, also how much of them the customer is offered. */
 export function StockCheck({ card, changing, onClose }: Props) {

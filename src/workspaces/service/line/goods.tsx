@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import type { Chosen } from '@/ui/listField';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadNumber } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { ProductField } from '../fields';
 import { typedDec } from '../texts';
 import { addMaterial, addPurchase } from '../workOrders';
 import { LineScreen, useLine } from './lineScreen';
 
-const qtyOf = (text: string) => typedDec(text, { positive: true, isBad: isBadNumber });
+const qtyOf = (text: string) => typedDec(text, { positive: true, isBad: isBadQty });
 
 /** A product to be issued from stock. */
 export function NewMaterial({ id }: { id: string }) {
@@ -30,7 +30,12 @@ export function NewMaterial({ id }: { id: string }) {
         subtitle={t('mobile.svc2.mat.hint')}
       >
         <ProductField required value={form.product} onChange={(product) => set({ product })} />
-        <DecimalField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+        <DecimalField
+          isBad={isBadQty}
+          label={t('mobile.svc2.pur.qty')}
+          value={form.qty}
+          onChange={(qty) => set({ qty })}
+        />
         <ToggleRow
           title={t('mobile.svc2.mat.billable')}
           value={form.billable}
@@ -95,7 +100,12 @@ export function NewPurchase({ id }: { id: string }) {
           value={form.supplier}
           onChangeText={(supplier) => set({ supplier })}
         />
-        <DecimalField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+        <DecimalField
+          isBad={isBadQty}
+          label={t('mobile.svc2.pur.qty')}
+          value={form.qty}
+          onChange={(qty) => set({ qty })}
+        />
         <MoneyField
           required
           label={t('mobile.svc2.pur.unit_cost')}

@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { FormSection, ToggleRow } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
-import { dotted } from '@/ui/numbers';
+import { dotted, isBadNumber, isNoNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type DeliverySettings, isSpeed, isWhole, typedNumber } from '@/workspaces/delivery/settings';
@@ -53,6 +53,7 @@ export default function PlanSettingsScreen() {
       value={form[name]}
       onChange={(text) => change({ [name]: text })}
       minus={name === 'lat' || name === 'lng'}
+      isBad={name === 'lat' || name === 'lng' ? isNoNumber : isBadNumber} // a place has many decimals
     />
   );
   return (
