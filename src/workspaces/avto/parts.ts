@@ -3,6 +3,7 @@ import { api, del, patch, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
+import { pressedForm } from '@/core/sendOnce';
 import { fetchPurchaseOrder, fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
 
 // The parts of the dealership: products of the catalogue with numbers, the cars that they fit, and what can replace them.
@@ -161,8 +162,8 @@ const create = createsRecord({
   send: (body, signal) => post<AvtoPart>(PATH, body, { signal }),
 });
 export const patchPart = (id: string, body: PartInput) => patch<unknown>(partPath(id), body);
-/** Without an id a new one. A part that is there, also by a lost answer, gets the numbers and cars that it lacks. */
-export const savePart = savesRecord(create, async (id, { cost_price: _, numbers, fitment, ...body }) => {
+/** A part that is there, also by a lost answer, gets the numbers and cars that it lacks. */
+const save = savesRecord(create, async (id, { cost_price: _, numbers, fitment, ...body }) => {
   if (numbers.length + fitment.length > 0) {
     const there = await fetchPart(id);
     const lacks = (rows: readonly object[], sent: object) => !rows.some((row) => sameFields(row, sent));
@@ -212,6 +213,26 @@ export const addPartNumber = (id: string, body: Omit<PartNumber, 'id'>) => numbe
 export const deletePartNumber = (id: string, row: string) => numbers.remove({ id, row });
 export const addPartFitment = (id: string, body: Omit<PartFitment, 'id'>) => fitment.add({ id, body });
 export const deletePartFitment = (id: string, row: string) => fitment.remove({ id, row });
+
+const tries = new WeakMap<object, readonly NewPart[]>(); // by form: a new part, as each press has sent it
+/** Takes away what the part has only from a try whose answer was lost. */
+async function correct(id: string, part: NewPart, earlier: readonly NewPart[]) {
+  const isIn = (rows: readonly object[], row: object) => rows.some((one) => sameFields(row, one));
+  const wrong = (list: 'numbers' | 'fitment') => (row: object) =>
+    !isIn(part[list], row) && earlier.some((one) => isIn(one[list], row));
+  const there = await fetchPart(id);
+  for (const row of there.numbers.filter(wrong('numbers'))) await deletePartNumber(id, row.id);
+  for (const row of there.fitment.filter(wrong('fitment'))) await deletePartFitment(id, row.id);
+}
+/** Without an id a new one. */
+export async function savePart(id: string | null | undefined, part: NewPart) {
+  const form = pressedForm() ?? {};
+  const earlier = tries.get(form) ?? [];
+  if (!id) tries.set(form, [...earlier, part]);
+  const saved = await save(id, part);
+  if (earlier.length > 0) await correct(saved.id, part, earlier).catch(() => {}); // saved it is, and its card shows the rest
+  return saved;
+}
 
 type Link = { id: string; other: string; kind?: 'analogue' | 'supersession' };
 const link = (

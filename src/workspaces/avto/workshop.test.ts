@@ -210,11 +210,11 @@ test('a new part whose answer was lost gets the name and number that were typed 
   company.faults.next({ kind: 'drop', match: 'POST /avto/parts' });
   company.faults.next({ kind: 'delay', ms: 0, match: 'GET /avto/parts' }); // the look before it
   company.faults.next({ kind: 'dead', match: 'GET /avto/parts' }); // and the one after it
-  await expect(save({})).rejects.toThrow();
+  await expect(save({ numbers: [{ ...number, number: 'X-2' }] })).rejects.toThrow();
   await save({ name: 'Yeni ad', numbers: [number] });
   const made = company.tables.products.filter(({ name_az }) => [part.name, 'Yeni ad'].includes(name_az));
   expect(made).toHaveLength(1);
-  expect(company.tables.avtoParts.find(({ id }) => id === made[0].id)?.numbers).toMatchObject([number]);
+  expect(company.tables.avtoParts.find(({ id }) => id === made[0].id)?.numbers).toMatchObject([number]); // not X-2
 });
 
 test('an analogue is not taken for the replacement that it was to become', async () => {
