@@ -5,19 +5,44 @@ import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import AvtoLayout from '@/app/(app)/avto/_layout';
 import CarCard from '@/app/(app)/avto/car/[id]';
+import NewCar from '@/app/(app)/avto/car/new';
 import ChangeStage from '@/app/(app)/avto/car/stage';
 import StockBoard from '@/app/(app)/avto/cars';
 import { initI18n } from '@/i18n/i18n';
-import { newPhone, phone } from '@/platform/twins/phone';
+import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
 beforeEach(() => newPhone());
 
 const open = appOf(
-  { 'avto/_layout': AvtoLayout, 'avto/cars': StockBoard, 'avto/car/[id]': CarCard, 'avto/car/stage': ChangeStage },
+  {
+    'avto/_layout': AvtoLayout,
+    'avto/cars': StockBoard,
+    'avto/car/new': NewCar,
+    'avto/car/[id]': CarCard,
+    'avto/car/stage': ChangeStage,
+  },
   '/avto',
 );
 const carIn = ({ tables }: Company, stage: string): Row => tables.avtoCars.find((car) => car.stage === stage)!;
+
+test('a new car whose price is corrected after a lost answer is there at the old one, and its card opens', async () => {
+  const company = await startAs('car-owner');
+  open('/car/new');
+  await type(/^VIN ·/, 'TRZA4C2E799999999');
+  await type('Marka', 'Tufan');
+  await type('Model', 'T9');
+  await type(/^Alış qiyməti/, '10000');
+  losesAnswer(company, '/avto/vehicles', 'GET /avto');
+  await pressButton('Yadda saxla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await type(/^Alış qiyməti/, '12000');
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Tufan T9/));
+  await act(async () => pressAlert('Aç'));
+  expect(await screen.findAllByText(/10.000,00/)).toBeTruthy();
+});
 
 test('a photo taken without a network waits on the card until it is sent', async () => {
   const company = await startAs('car-owner');

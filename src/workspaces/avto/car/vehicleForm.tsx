@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
+import { leadsToEarlier } from '@/ui/earlier';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -54,10 +55,11 @@ export function VehicleForm({ id }: { id?: string }) {
     if (form.origin === 'purchase' && form.purchase_date === null) return car.refuse(t('mobile.avto2.err_date'));
     if (hasBadNumber(form, money)) return car.refuse(t('mobile.crm2.bad_number'));
     if (!isNew) return car.act('save', () => patchVehicle(id, fieldsOf(form)), close);
+    const open = (made: string) => leave(() => router.replace({ pathname: '/avto/car/[id]', params: { id: made } }));
     return car.act(
       'save',
-      () => createVehicle(newCarOf(form, money)),
-      (made) => leave(() => router.replace({ pathname: '/avto/car/[id]', params: { id: made.id } })),
+      () => createVehicle(newCarOf(form, money)).catch(leadsToEarlier(open)),
+      (made) => open(made.id),
     );
   };
 
