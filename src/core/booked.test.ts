@@ -341,6 +341,21 @@ test('the same sum from another form is another payment, once the user knows of 
   expect([await press(second), amounts()]).toEqual(['done', [25, 25]]);
 });
 
+test('who chooses another customer in a form after a lost answer is told first who has got the money', async () => {
+  const [form, elsewhere] = [{}, {}];
+  const [, wrong, right, third] = company.tables.customers.map(({ id }) => id as string);
+  const press = (from: object, customer_id: string) =>
+    reason(app.pressedIn(from, () => app.pay({ customer_id, amount: 25 })));
+  const paid = () => company.tables.payments.map((one) => one.customer_id);
+  next('drop');
+  next('delay', `GET /customers/${wrong}`, { ms: 1 }); // what is there before is read
+  next('dead', `GET /customers/${wrong}`, { times: 2 });
+  expect([await press(form, wrong), await press(form, right)]).toEqual(['unknown', 'unknown']);
+  expect([await press(elsewhere, third), paid()]).toEqual(['done', [wrong, third]]);
+  expect([await press(form, right), paid()]).toEqual(['earlier', [wrong, third]]);
+  expect([await press(form, right), paid()]).toEqual(['done', [wrong, third, right]]);
+});
+
 test('totals tell by how much they have changed', async () => {
   const press = (amount: number) => reason(app.payInto({ customer_id: customer, amount }));
   next('drop');

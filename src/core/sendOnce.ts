@@ -9,7 +9,8 @@ import { timeLimit } from './timeLimit';
 
 /*
  * How a write of `booked.ts` is sent, and what is done when its answer is lost. From just before it is sent until it is known
- * whether it is booked, the phone keeps a note of it. What the next press for the same party or record does:
+ * whether it is booked, the phone keeps a note of it. What the next press does that is for the same party or record, or that
+ * comes from the same form after another party was chosen there, which is something else:
  *
  * | the note, and what the server has now     | the same is pressed again       | something else is, or in another form |
  * | ----------------------------------------- | ------------------------------- | ------------------------------------- |
@@ -91,6 +92,8 @@ export type Write<I, P extends Place, A, S> = {
   limit?: number | ((input: NoInfer<I>) => number);
   /** For work that may take minutes: the server goes on when the connection is lost, so it isn't begun again at once. */
   goesOn?: (input: NoInfer<I>) => boolean;
+  /** One page sends it for several, such as lines or dishes: without an answer to one the others go on. */
+  apart?: boolean;
 };
 
 /**
@@ -186,6 +189,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
   const forms = new Map<string, object | null>(); // where the last try came from
+  const parties = new WeakMap<object, P>(); // by form: whom its last try was for
   const givenBack = new WeakMap<object, Found<R> & { text: string }>(); // by form: what its last press has found to be booked
 
   const keyOf = (of: P) => `${owner()}|${kind}|${typeof of === 'string' ? of : of.id}`;
@@ -237,6 +241,25 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     return null;
   }
 
+  /** Looks before something is sent. Nothing is, as long as the server may still be at work on the earlier one. */
+  async function lookFirst(key: string, note: MyNote): Promise<Found<R> | null> {
+    const there = await look(key, note);
+    const left = note.until - Date.now();
+    if (there) await forget(key);
+    else if (left > 0 && left <= limitOf(note.input) + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
+    return there;
+  }
+
+  /** The form's last try, when another party has been chosen since. */
+  async function lookForOther(key: string, form: object) {
+    const of = parties.get(form);
+    const other = of === undefined ? key : keyOf(of);
+    if (other === key || forms.get(other) !== form) return;
+    const note = await recall(other);
+    const there = note && (await lookFirst(other, note));
+    if (there) throw new UnsureError('earlier', there.record, note.input, false, there.what);
+  }
+
   type Press = { form: object | null; me: string; finds: boolean };
   async function send(key: string, input: I, secret: S | undefined, { form, me, finds }: Press): Promise<A | R> {
     if (owner() !== me) throw new Error('another user has signed in'); // while it waited for its turn
@@ -249,11 +272,11 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     prepared = null; // after this write it is out of date
     let before: M | null | undefined;
 
+    if (form && !write.apart && !way.needsNone) await lookForOther(key, form);
     const earlier = await recall(key);
     if (earlier) {
-      const there = await look(key, earlier);
+      const there = await lookFirst(key, earlier);
       if (there) {
-        await forget(key);
         const same = JSON.stringify(earlier.input) === text && Date.now() - earlier.at < HOUR;
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
@@ -263,8 +286,6 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         }
         throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried, there.what);
       }
-      const left = earlier.until - Date.now();
-      if (left > 0 && left <= limitOf(earlier.input) + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
       if (JSON.stringify(earlier.of) === JSON.stringify(of)) before = earlier.before;
     } else if (ready?.for === preparedFor(key, of) && Date.now() - ready.at < PREPARED) {
       before = await ready.before.catch(() => undefined);
@@ -276,6 +297,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const most = limitOf(input);
     const note: MyNote = { of, input, before, at: start, until: start + most + MINUTE };
     forms.set(key, form);
+    if (form) parties.set(form, of);
     await keep(key, note);
     if (owner() !== me) throw new Error('another user has signed in');
     try {

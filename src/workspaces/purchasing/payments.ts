@@ -61,36 +61,30 @@ export type SupplierPaymentPayload = {
   is_advance: boolean;
   doc_date: string;
 };
-const send = (body: SupplierPaymentPayload, signal: AbortSignal) => post<void>(PATH, body, { signal });
-
-type Paid = Pick<PayablePayment, 'amount' | 'method' | 'account' | 'note'>;
-const isSame = (there: Paid, body: SupplierPaymentPayload) =>
-  Number(there.amount) === body.amount &&
-  there.method === body.method &&
-  there.account === body.account &&
-  (there.note || null) === body.note;
-
-const payAhead = createsRecord({
-  kind: 'supplier_advance',
-  decides: true,
-  of: (body: SupplierPaymentPayload) => body.supplier_id,
-  list: async (supplier, signal) => (await fetchRows(signal)).filter((row) => row.supplier_id === supplier),
-  same: (row, body) => row.is_advance && isSame(row, body),
-  send,
-});
-const payDebt = createsRecord({
+type Paid = Pick<PayablePayment, 'id' | 'amount' | 'method' | 'account' | 'note' | 'from_advance'> & {
+  is_advance?: boolean;
+};
+/** On a debt or as an advance: one write, as the form may turn from one to the other after a lost answer. */
+const pay = createsRecord({
   kind: 'supplier_payment',
   decides: true,
-  of: (body: SupplierPaymentPayload) => body.payable_id ?? '',
-  list: async (payable, signal) => (await fetchPayable(payable, signal)).payments ?? [],
-  same: (row, body) => !row.from_advance && isSame(row, body),
-  send,
+  of: ({ payable_id, supplier_id }: SupplierPaymentPayload) => payable_id ?? { id: supplier_id },
+  list: async (debt, signal): Promise<readonly Paid[]> =>
+    typeof debt === 'string'
+      ? ((await fetchPayable(debt, signal)).payments ?? [])
+      : (await fetchRows(signal)).filter((row) => row.supplier_id === debt.id),
+  same: (there, body) =>
+    (body.payable_id ? !there.from_advance : there.is_advance === true) &&
+    Number(there.amount) === body.amount &&
+    there.method === body.method &&
+    there.account === body.account &&
+    (there.note || null) === body.note,
+  send: (body, signal) => post<void>(PATH, body, { signal }),
 });
-export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> =>
-  body.payable_id ? payDebt(body) : payAhead(body);
+export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> => pay(body);
 /** Before a debt or a supplier is shown: a payment that shows there is not in the way of the next one. */
-export const settleDebtPayment = (payable: string) => payDebt.settle(payable);
-export const settleAdvance = (supplier: string) => payAhead.settle(supplier);
+export const settleDebtPayment = (payable: string) => pay.settle(payable);
+export const settleAdvance = (supplier: string) => pay.settle({ id: supplier });
 
 const isCancelled = (there: SupplierPayment | null) => there?.status === 'cancelled';
 const cancel = changesState({

@@ -346,6 +346,22 @@ test('once a colleague has paid the chosen debt, no other one takes its place', 
   expect(other.paid_amount).toBe(before);
 });
 
+test('who turns from a debt to an advance after a lost answer learns first that the debt is paid', async () => {
+  const { payables, supplierPayments } = company.tables;
+  const owed = payables.find((one) => !one.cancelled && !one.held && Number(one.amount) - Number(one.paid_amount) > 9)!;
+  const [paid, count] = [Number(owed.paid_amount), supplierPayments.length];
+  open(`supplier-payments/new?supplier_id=${owed.supplier_id}&payable=${owed.id}`);
+  await type('Məbləğ', '7');
+  losesAnswer(company, '/supplier-payments', `GET /payables/${owed.id}`);
+  await press('7,00 ₼ ödə');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await press('Avans');
+  await press('7,00 ₼ ödə');
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb: .*7,00/);
+  expect([Number(owed.paid_amount), supplierPayments.length]).toEqual([paid + 7, count + 1]);
+});
+
 test('what a colleague has received meanwhile leaves the form when its costs are asked for again', async () => {
   const order = orderOf((one) => one.status === 'confirmed' && one.kind !== 'service' && one.lines.length > 1)!;
   const [line, next] = order.lines;

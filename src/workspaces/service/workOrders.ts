@@ -363,6 +363,7 @@ export const approvePurchase = approval('purchases', '/purchases');
 type Moved = { id: string; line: string; action: 'issue' | 'return'; qty: string };
 const moveGoods = changesTotals({
   kind: 'work_order_goods',
+  apart: true,
   decides: true, // technician and storekeeper may both take out what is planned
   of: ({ id, line }: Moved) => ({ id: line, order: id }),
   read: async ({ id, order }, signal) => (await fetchWorkOrder(order, signal)).materials.find((one) => one.id === id),
