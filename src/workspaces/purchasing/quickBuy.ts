@@ -19,6 +19,8 @@ export type QuickBuy = {
 };
 /** With the draft that holds it. */
 export type SentQuickBuy = QuickBuy & { draft: string };
+/** Its answer was lost. `unlike`: an order of it, when the form has been changed since it was sent. */
+export type FoundQuickBuy = QuickBuy & { unlike?: string };
 export type QuickBuyVendor = {
   po_id: string;
   po_doc_no: string | null;

@@ -12,11 +12,11 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useLink } from '@/ui/useLink';
-import type { QuickBuy, QuickBuyResult, QuickBuyVendor } from '../quickBuy';
+import type { FoundQuickBuy, QuickBuyResult, QuickBuyVendor } from '../quickBuy';
 
 type Props = {
   /** Or what was sent, when its answer was lost and only its orders are known to be there. */
-  result: QuickBuyResult | QuickBuy;
+  result: QuickBuyResult | FoundQuickBuy;
   onAgain: () => void;
 };
 
@@ -54,6 +54,9 @@ export function QuickBuyDone({ result, onAgain }: Props) {
           </>
         )}
       </Notice>
+      {'unlike' in result && (
+        <Notice tone="orange" text={t('mobile.misc4.qb.found_unlike', { order: result.unlike })} />
+      )}
       {'vendors' in result ? (
         result.vendors.map((vendor) => <Vendor key={vendor.po_id} vendor={vendor} />)
       ) : (

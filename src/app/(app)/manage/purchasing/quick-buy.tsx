@@ -25,9 +25,10 @@ import { Sending } from '@/ui/working';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
+import type { PurchaseOrderRow } from '@/workspaces/purchasing/orders';
 import {
   createQuickBuy,
-  type QuickBuy,
+  type FoundQuickBuy,
   type QuickBuyResult,
   type SentQuickBuy,
 } from '@/workspaces/purchasing/quickBuy';
@@ -88,7 +89,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const { place, ...payment } = terms;
   const [banner, setBanner] = useState<Banner>(null);
   const [waiting, setWaiting] = useState(0);
-  const [result, setResult] = useState<QuickBuyResult | QuickBuy | null>(null);
+  const [result, setResult] = useState<QuickBuyResult | FoundQuickBuy | null>(null);
   const after = useAfterScans(waiting);
   const scales = useScaleGoods();
   const purchase = useRecord(null, { errorText: postError });
@@ -185,7 +186,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     draft.clear();
     change((all) => stillToBuy(all, bought));
   };
-  const done = (booked: QuickBuyResult | QuickBuy) => {
+  const done = (booked: QuickBuyResult | FoundQuickBuy) => {
     setResult(booked);
     setTerms({ ...UNPAID, place });
     setBanner(null);
@@ -215,7 +216,9 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
         if (sent.draft === body.draft) goOn(sent.lines);
         else await draft.amend(sent.draft, sent.lines); // it was left open
         if (form.newest().length > 0) throw e;
-        return sent;
+        const { doc_no, supplier_name } = e.found as PurchaseOrderRow;
+        const isChanged = JSON.stringify(sent) !== JSON.stringify({ ...body, draft: sent.draft });
+        return isChanged ? { ...sent, unlike: joined(doc_no, supplier_name) } : sent;
       }
     };
     await purchase.act('post', buy, done);
