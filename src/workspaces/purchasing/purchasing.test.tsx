@@ -376,6 +376,26 @@ test('what a colleague has received meanwhile leaves the form when its costs are
   expect(screen.getByRole('button', { name: 'Malı qəbul et' })).toBeEnabled();
 });
 
+test('who corrects a cost after the answer to a receipt was lost learns that the goods and the first cost are in', async () => {
+  const order = orderOf((one) => one.status === 'confirmed' && one.kind !== 'service')!;
+  const cost = async (amount: string) => {
+    await type('Məbləğ, ƏDV-siz', amount);
+    await act(() => jest.advanceTimersByTimeAsync(1000));
+  };
+  open(`orders/${order.id}/receive`);
+  await press('Xərc əlavə et');
+  await cost('15');
+  losesAnswer(company, `/purchase-orders/${order.id}/receive`, `GET /purchase-orders/${order.id}`);
+  await press('Malı qəbul et');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await cost('20');
+  await press('Yenidən cəhd et');
+  await told('Artıq yazılıb');
+  expect(phone.alerts.at(-1)?.message).toMatch(/: 15,00 ₼$/);
+  await waitFor(() => expect(screen.queryByText('Malı qəbul et')).toBeNull());
+});
+
 test('an order that was confirmed in a dead spot is not told to have been changed by somebody', async () => {
   phone.alerts = [];
   const order = orderOf((one) => one.status === 'draft');

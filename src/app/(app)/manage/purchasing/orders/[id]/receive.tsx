@@ -5,7 +5,7 @@ import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
-import { fmtDate, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/format';
+import { fmtDate, inCurrency, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadNumber, isBadQty, numberOf } from '@/ui/numbers';
@@ -37,6 +37,7 @@ import {
   type ReceiptPreview,
   receivePO,
   sameUnit,
+  settleReceipt,
   toReceive,
 } from '@/workspaces/purchasing/receipt';
 
@@ -94,8 +95,14 @@ function Receive({ order, record }: OrderFormProps) {
         close();
       },
     );
-  /** A colleague may have received some of it: what is left by now shows. */
-  const retry = () => {
+  /** What was sent before may have come in by now. A colleague may have received some of it: what is left then shows. */
+  const retry = async () => {
+    const sent = await settleReceipt(order.id);
+    if (sent) {
+      const costs = sent.input.body.costs.map((one) => inCurrency(one.amount, one.currency_code)).join(' + ');
+      tell(t('mobile.common.booked.there'), joined(order.doc_no, costs && `${t('landed.extras')}: ${costs}`));
+      return close();
+    }
     record.refuse(null);
     record.reload();
     preview.retry();
