@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { press } from 'demo/user';
 import { type Href, router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -278,6 +278,19 @@ describe('an opening advance', () => {
     await press('Saxla və keçir');
     await screen.findByText('Avans keçirildi.');
     expect(screen.queryByText('Saxla və keçir')).toBeNull();
+  });
+
+  test('that was posted while nobody could know is not told to be no draft any more', async () => {
+    const { openingAdvances } = await begin();
+    const { id } = openingAdvances.find((one) => one.status === 'draft')!;
+    await open(id);
+    losesAnswer(company, `${id}/post`, `GET /customers/opening-advances/${id}`, 'POST /customers/opening-advances');
+    await press('Saxla və keçir');
+    await screen.findByText(/hələ bilinmir/);
+    company.faults.clear();
+    await press('Saxla və keçir');
+    await screen.findByText('Artıq yazılıb');
+    await screen.findByText('Avansı ləğv et');
   });
 
   test('that was made without an answer is made once, and posted when that was wanted', async () => {

@@ -2,7 +2,10 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { ApiError, isRefusal } from '@/core/api';
+import { ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
 import { ask, tell } from '@/ui/dialog';
@@ -40,7 +43,12 @@ import { custErr } from '../errors';
 import { CheckCard, FiguresCard, HistoryCard, toldText } from './cards';
 import { type AdvanceForm, aavTone, advanceBody, advanceForm, isComplete, newAdvance } from './rules';
 
-const failure = (e: unknown) => custErr(e, 'mobile.cust3.oa.err');
+function failure(e: unknown, action?: string) {
+  if (e instanceof ApiError && e.status === 404 && !e.code) return i18n.t('mobile.cust3.oa.gone');
+  const isEarlier = e instanceof UnsureError && e.reason === 'earlier';
+  // Reversed with another reason before: there is nothing left to reverse.
+  return action === 'reverse' && isEarlier ? i18n.t('mobile.common.booked.there') : custErr(e, 'mobile.cust3.oa.err');
+}
 
 /** Money that a customer had paid before the company used the system: a new document, or the one with this id. */
 export const OpeningAdvanceForm = ({ id }: { id?: string }) => <Document key={id} id={id === 'new' ? undefined : id} />;
@@ -129,7 +137,11 @@ function Document({ id }: { id?: string }) {
     await record.act(
       'save',
       async () => {
-        const saved = await saveOpeningAdvance(id, { input, andPost });
+        const saved = await saveOpeningAdvance(id, { input, andPost }).catch(async (e) => {
+          // The press before may have posted it, though its answer was lost.
+          const isPosted = andPost && isRefusal(e) && (await postOpeningAdvance.settle(id));
+          throw isPosted ? new ToldError(t('mobile.common.booked.there'), true) : e;
+        });
         if (andPost) await postOpeningAdvance(id);
         return andPost ? { ...saved, status: 'posted' } : saved;
       },
