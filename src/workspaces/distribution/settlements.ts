@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, del, patch, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { UnsureError } from '@/core/sendOnce';
 import { uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
 import type { PayMethod } from '@/workspaces/customers/receivables';
@@ -187,13 +188,19 @@ const upload = createsRecord({
     uploadPart<SettlementAttachment>(path, file, 'file', { kind, ...(signer && { signed_by_name: signer }) }),
   limit: 120_000,
 });
-/** Each photo and signature is stored once, also when the answer is lost. */
+/** Each photo and signature is stored once, also when the answer is lost; a new one never counts as the one before. */
 export const uploadAttachment = (
   owner: AttachmentOwner,
   kind: SettlementAttachment['kind'],
   { uri, name, type }: FilePart,
   signer?: string,
-) => upload({ path: attachments(owner), kind, file: { uri, name, type }, ...(signer && { signer }) });
+) => {
+  const send = () => upload({ path: attachments(owner), kind, file: { uri, name, type }, ...(signer && { signer }) });
+  return send().catch((e) => {
+    if (e instanceof UnsureError && e.reason === 'earlier') return send();
+    throw e;
+  });
+};
 export const deleteAttachment = (owner: AttachmentOwner, id: string) => del(`${attachments(owner)}/${pathId(id)}`);
 export const attachmentFilePath = (owner: AttachmentOwner, id: string) => `${attachments(owner)}/${pathId(id)}/file`;
 

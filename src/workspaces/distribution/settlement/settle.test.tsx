@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { appOf, press, type } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import DeliverRoute from '@/app/(app)/field/deliver';
@@ -172,6 +172,21 @@ test('a delivery that the office has cancelled meanwhile does not pass for deliv
   company.tables.placements[0].status = 'cancelled';
   await sign('Təhvil verildi');
   await screen.findByText(i18n.t('dist.errors.invalid_state'));
+});
+
+test('who signs again after the answer to the first signature was lost gets the goods delivered', async () => {
+  const [placement] = company.tables.placements;
+  const address = `/field/sign?placement=${placement.id}&store=${placement.location_id}&deliver=1`;
+  const files = `/consignment/placements/${placement.id}/attachments`;
+  open(address);
+  losesAnswer(company, files, `GET ${files}`);
+  await sign('Təhvil verildi');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  screen.unmount();
+  open(address);
+  await sign('Təhvil verildi');
+  await waitFor(() => expect(placement.status).toBe('posted'));
 });
 
 test('deliveries that came stay when one store can not be read, and a failed list is not an empty one', async () => {
