@@ -96,6 +96,19 @@ test('after a lost answer, money that shows in the kassa does not stand for the 
   expect(cashTransfers).toHaveLength(before + 2);
 });
 
+test('who chooses another receiver after a lost answer reads who is getting the money', async () => {
+  open('/field/kassa-send');
+  await press('Nərimanov seyfi');
+  await type('Məbləğ', '50');
+  company.faults.next({ kind: 'drop', match: 'POST /cash/transfers' });
+  company.faults.next({ kind: 'status', match: 'GET /field/kassa' });
+  await press('Göndər');
+  await screen.findByText(/^Cavab gəlmədi/);
+  await press('Elşən Vəliyev (kassa)');
+  await press('Göndər');
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb: Nərimanov seyfi · 50,00 ₼/);
+});
+
 test('the same amount that was sent before, and is accepted meanwhile, does not stand for what never arrived', async () => {
   const { cashTransfers } = company.tables;
   const before = cashTransfers.length;

@@ -57,7 +57,7 @@ export type Decision = 'accept' | 'reject' | 'cancel';
 export const fetchMyKassa = (signal?: AbortSignal) => api<KassaState>('/field/kassa', { signal });
 
 export type CashInput = { to_location_id: string; amount: string; note: string | null };
-type Sent = { id: string; amount: number; to: string | null; due?: boolean };
+type Sent = { id: string; amount: number; to: string | null; name?: string; due?: boolean };
 
 /**
  * What has left the kassa: what still waits for its receiver, and what was accepted already. An accepted one does not say
@@ -66,7 +66,7 @@ type Sent = { id: string; amount: number; to: string | null; due?: boolean };
 function sentFrom({ kassa, pending, movements }: KassaState): Sent[] {
   const waiting = pending
     .filter(({ from }) => from.id === kassa?.id)
-    .map(({ id, amount, to }) => ({ id, amount: Number(amount), to: to.id }));
+    .map(({ id, amount, to }) => ({ id, amount: Number(amount), to: to.id, name: to.name }));
   const accepted = movements
     .filter(({ kind, status, amount }) => kind !== 'payment' && status !== 'pending' && Number(amount) < 0)
     .map(({ amount }) => ({ amount: -Number(amount), to: null }));
