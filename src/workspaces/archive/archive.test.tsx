@@ -192,6 +192,7 @@ describe('the import', () => {
     };
     expect((await rollBack(1))?.message).toBe('Bu sənədləri sonrakı yükləmə dəyişib. Əvvəlcə onu geri qaytarın.');
     const own = papers.filter((one) => one.batch_id === batches[0].id);
+    company.faults.next({ kind: 'drop', match: 'DELETE /archive/documents' });
     expect((await rollBack(0))?.title).toBe(`${own.length} sənəd arxivdən silindi`);
     expect(await screen.findByText('Geri qaytarılıb')).toBeTruthy();
     expect(papers.some((one) => own.includes(one))).toBe(false);

@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult } from '@/core/api';
+import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { IconName } from '@/ui/icon';
 import type { Tone } from '@/ui/theme';
@@ -342,8 +343,20 @@ export const fetchDepositTimeline = (customerId: string, include_archive: boolea
 export const importPath = (dry_run: boolean, source: string) =>
   `/archive/documents/import${query({ dry_run, source: source.trim() })}`;
 
-export const fetchArchiveBatches = () => api<ArchiveBatch[]>('/archive/batches');
+export const fetchArchiveBatches = (signal?: AbortSignal) => api<ArchiveBatch[]>('/archive/batches', { signal });
 
-/** The batch is written out, for a query would leave an empty one out and so name all documents. */
-export const deleteArchiveBatch = async (id: string) =>
-  del<{ deleted: number }>(`/archive/documents?batch_id=${pathId(id)}&confirm=true`);
+const rollBack = changesState({
+  kind: 'archive_rollback',
+  decides: true,
+  of: ({ id }: { id: string; path: string }) => id,
+  read: async (id, signal) => (await fetchArchiveBatches(signal)).find((batch) => batch.id === id) ?? null,
+  reached: (batch) => batch?.status !== 'done',
+  send: ({ path }, signal) => del<{ deleted: number }>(path, undefined, { signal }),
+  goesOn: () => true,
+});
+/** How many documents it has deleted is not known after a lost answer. */
+export async function deleteArchiveBatch(id: string): Promise<{ deleted?: number }> {
+  // The batch is written out, for a query would leave an empty one out and so name all documents.
+  const answer = await rollBack({ id, path: `/archive/documents?batch_id=${pathId(id)}&confirm=true` });
+  return answer && 'deleted' in answer ? answer : {};
+}

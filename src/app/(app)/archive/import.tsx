@@ -155,7 +155,7 @@ function Batch({ batch, first, reload }: { batch: ArchiveBatch; first: boolean; 
     await act(
       'rollback',
       () => deleteArchiveBatch(batch.id),
-      ({ deleted }) => tell(t('mobile.arch3.rolled_back', { count: deleted })),
+      ({ deleted = batch.documents }) => tell(t('mobile.arch3.rolled_back', { count: deleted })),
     );
   };
   return (
