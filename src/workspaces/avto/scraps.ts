@@ -49,12 +49,18 @@ export type NewScrap = {
   buy_price: string | null;
   buy_paid_account: PaidFrom;
 };
+/** Who may see what the car has cost can tell his own buy-back from a colleague's. */
+const isBoughtFor = (price: string | null, lifetime: AvtoLifetime | null) =>
+  !Number(price) ||
+  !lifetime ||
+  lifetime.lines.some(({ kind, amount }) => kind === 'buy_back' && Number(amount) === -Number(price));
 const start = changesState({
   kind: 'avto_scrap',
   decides: true,
   of: ({ id }: { id: string; body: NewScrap }) => id,
   read: fetchScrap,
-  reached: (there, { body: { reason, final_km } }) => !!there?.scrap && sameFields(there.scrap, { reason, final_km }),
+  reached: (there, { body: { reason, final_km, buy_price } }) =>
+    !!there?.scrap && sameFields(there.scrap, { reason, final_km }) && isBoughtFor(buy_price, there.lifetime),
   send: ({ id, body }, signal) => post<AvtoScrapView>(pathOf(id), body, { signal }),
 });
 export const startScrap = (id: string, body: NewScrap) => start({ id, body });
