@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { router } from 'expo-router';
 import RestaurantLayout from '@/app/(app)/restaurant/_layout';
@@ -117,6 +118,21 @@ describe('the kitchen display', () => {
     await pressButton('Verildi');
     expect(await screen.findByText('Aktiv sifariş yoxdur')).toBeTruthy();
     expect(line.status).toBe('served');
+  });
+
+  test('no longer asks for another press once a dish shows its new step', async () => {
+    const company = await startAs('cook');
+    open('/kds');
+    await press('Manqal');
+    await screen.findByText(kebab);
+    const { id } = company.tables.restOrders[0].lines[0];
+    losesAnswer(company, `/${id}/status`, 'GET /restaurant/pos/kds', 'POST /restaurant/pos/lines');
+    await pressButton('Hazırdır');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await act(async () => void (await jest.advanceTimersByTimeAsync(6_000)));
+    await screen.findByText('Verildi');
+    expect(screen.queryByText(/^Cavab gəlmədi/)).toBeNull();
   });
 
   test('tells that a dish was cancelled before it was begun', async () => {

@@ -1,7 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { serverNow } from '@/core/api';
+import { isRefusal, serverNow } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -61,6 +61,16 @@ export default function KitchenDisplay() {
     errorText: restErr,
   });
   usePoll({ ...kitchen, busy: kitchen.loading }, EVERY);
+  const { data, refuse } = kitchen;
+  const open = useRef<Step>(null); // the last one without an answer
+  useEffect(() => {
+    if (!data || !open.current) return;
+    const { line_id, next } = open.current;
+    const status = data.tickets.find((ticket) => ticket.line_id === line_id)?.status ?? 'served';
+    if (status !== next) return;
+    open.current = null;
+    refuse(null); // "press again" would now be the next step
+  }, [data, refuse]);
   const stations = useFresh(fetchStations, { focus: false });
   usePoll(stations, stations.error ? AGAIN : null);
 
@@ -93,21 +103,44 @@ export default function KitchenDisplay() {
   return (
     <RestaurantPage record={kitchen} toldBelow head={head} empty={t('mobile.rest2.kds.empty')}>
       {({ tickets, at }) =>
-        tickets.map((ticket) => <Ticket key={ticket.line_id} ticket={ticket} at={at} rid={rid} page={kitchen} />)
+        tickets.map((ticket) => (
+          <Ticket
+            key={ticket.line_id}
+            ticket={ticket}
+            at={at}
+            rid={rid}
+            page={kitchen}
+            onOpen={(step) => {
+              open.current = step;
+            }}
+          />
+        ))
       }
     </RestaurantPage>
   );
 }
 
-type TicketProps = { ticket: KdsTicket; at: number; rid: string | null; page: RowPage };
+type Step = { line_id: string; next: string };
+type TicketProps = {
+  ticket: KdsTicket;
+  at: number;
+  rid: string | null;
+  page: RowPage;
+  /** A step has got no answer. */
+  onOpen: (step: Step) => void;
+};
 
-function Ticket({ ticket, at, rid, page }: TicketProps) {
+function Ticket({ ticket, at, rid, page, onOpen }: TicketProps) {
   const { t } = useTranslation();
   const { busy, act } = useRowStep(page, ticket);
   const { line_id, table_code, order_no, status } = ticket;
   const age = Math.max(0, Math.round((at - readInstant(ticket.sent_at ?? '')) / MINUTE) || 0);
   const tone: Tone = age > TOO_LATE ? 'red' : age > LATE ? 'orange' : 'green';
   const step = isStep(status) ? STEPS[status] : null;
+  const failed = (e: unknown) => {
+    if (step && !isRefusal(e)) onOpen({ line_id, next: step.next });
+    throw e;
+  };
   return (
     <Panel edge={TINT[tone].fg} fill={age > LATE ? tone : undefined}>
       <Dish
@@ -125,7 +158,7 @@ function Ticket({ ticket, at, rid, page }: TicketProps) {
           tone={step.tone}
           label={t(step.label)}
           busy={busy !== null}
-          onPress={() => act(step.next, () => setLineStatus(rid, line_id, step.next))}
+          onPress={() => act(step.next, () => setLineStatus(rid, line_id, step.next).catch(failed))}
         />
       )}
     </Panel>
