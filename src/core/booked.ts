@@ -136,7 +136,7 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
     totals: (there: NoInfer<T>) => Totals;
     /** By how much the write changes them; less than 0 when they fall. */
     change: (input: NoInfer<I>) => Totals;
-    /** Many write into these totals, so that an equal change may well be a colleague's: the user is asked. */
+    /** Sums of money into which many write, so that an equal change may well be a colleague's: the user is asked. */
     shared?: boolean;
     /** As of `createsRecord`: a refusal stands, and an equal change that comes after a failure is asked about. */
     decides?: boolean;
@@ -152,7 +152,8 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
       const changes = by.map(([name]) => (now[name] ?? 0) - (before[name] ?? 0));
       const what = sumOf(input);
       if (by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT)) {
-        const name = what || joined(...by.map(([, change]) => written(Math.abs(change))));
+        const sums = by.map(([, change]) => sumOf({ amount: Math.abs(change) }, write.shared === true));
+        const name = what || joined(...sums);
         return [{ record: there, sure: !write.shared, name, what }];
       }
       return changes.some((change) => Math.abs(change) >= ABOUT) ? [{ record: there, sure: false, what }] : [];
