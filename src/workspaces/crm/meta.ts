@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post, put } from '@/core/api';
-import { createsRecord, savesRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
 
@@ -148,7 +148,21 @@ export type SalesSteps = {
     suggest?: string | null;
   }[];
 };
-export const fetchSalesSteps = () => api<SalesSteps>('/crm/sales-steps');
-/** `mapping`: the code of a step by the id of a status. Done twice it does no harm. */
-export const applySalesSteps = (mapping: Record<string, string | null | undefined>) =>
-  post<{ moved: number }>('/crm/sales-steps', { mapping });
+export const fetchSalesSteps = (signal?: AbortSignal) => api<SalesSteps>('/crm/sales-steps', { signal });
+type Mapping = Record<string, string | null | undefined>;
+const applySteps = changesState({
+  kind: 'crm_sales_steps',
+  decides: false,
+  of: (_: Mapping) => 'all',
+  read: (_, signal) => fetchSalesSteps(signal),
+  reached: (there, mapping) =>
+    !!there &&
+    Object.keys(mapping).length > 0 &&
+    !there.current.some(({ id, is_active, leads }) => id in mapping && (is_active || leads > 0)),
+  send: (mapping, signal) => post<{ moved: number }>('/crm/sales-steps', { mapping }, { signal }),
+});
+/** `mapping`: the code of a step by the id of a status. How many leads it has moved is not known after a lost answer. */
+export async function applySalesSteps(mapping: Mapping): Promise<{ moved?: number }> {
+  const answer = await applySteps(mapping);
+  return answer && 'moved' in answer ? answer : {};
+}

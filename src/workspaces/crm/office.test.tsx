@@ -82,21 +82,25 @@ test('the offers keep what the phone does not know of their settings', async () 
   expect(screen.getByRole('button', { name: 'Yadda saxla' })).toBeDisabled();
 });
 
-test('the leads of the old statuses go to the steps chosen for them', async () => {
-  const { crmLeads, leadStatuses } = company.tables;
-  const [fresh] = leadStatuses;
-  const count = crmLeads.filter((lead) => lead.status_id === fresh.id).length;
-  open('/settings/steps');
-  for (const name of [/^Yeni ·/, /^Tələb hazırlanır/, /^Köhnə siyahı/]) {
-    await pressButton(name);
-    await press('→ Yeni müraciət');
-  }
-  await pressButton('Yeni addımlara keç');
-  await screen.findByText(/^Keçən lid: [1-9]/);
-  const step = leadStatuses.find((one) => one.name === 'Yeni müraciət');
-  expect(crmLeads.filter((lead) => lead.status_id === step?.id).length).toBeGreaterThanOrEqual(count);
-  expect(screen.getByText('Keçiriləsi status yoxdur')).toBeTruthy();
-});
+test.each(['', ', also when the answer is lost'])(
+  'the leads of old statuses go to the steps chosen%s',
+  async (lost) => {
+    const { crmLeads, leadStatuses } = company.tables;
+    const [fresh] = leadStatuses;
+    const count = crmLeads.filter((lead) => lead.status_id === fresh.id).length;
+    open('/settings/steps');
+    for (const name of [/^Yeni ·/, /^Tələb hazırlanır/, /^Köhnə siyahı/]) {
+      await pressButton(name);
+      await press('→ Yeni müraciət');
+    }
+    if (lost) company.faults.next({ kind: 'drop', match: 'POST /crm/sales-steps' });
+    await pressButton('Yeni addımlara keç');
+    await screen.findByText(/^Keçən lid: [1-9]/);
+    const step = leadStatuses.find((one) => one.name === 'Yeni müraciət');
+    expect(crmLeads.filter((lead) => lead.status_id === step?.id).length).toBeGreaterThanOrEqual(count);
+    expect(screen.getByText('Keçiriləsi status yoxdur')).toBeTruthy();
+  },
+);
 
 test('a digest that may have gone out is not sent again without a question', async () => {
   open('/settings/digest');

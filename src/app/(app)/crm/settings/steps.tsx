@@ -5,6 +5,7 @@ import { FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { sumQty } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -32,9 +33,12 @@ export default function CrmSalesSteps() {
     setMoved(null);
     return record.act(
       'apply',
-      (now) => applySalesSteps(mappingOf(now, chosen)),
-      (answer) => {
-        setMoved(answer.moved);
+      async (now) => {
+        const { moved } = await applySalesSteps(mappingOf(now, chosen));
+        return moved ?? sumQty(statusesToMap(now).map(({ leads }) => leads));
+      },
+      (moved) => {
+        setMoved(moved);
         reset();
       },
     );
