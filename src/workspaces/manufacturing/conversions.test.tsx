@@ -52,6 +52,9 @@ test('goods are repacked once though the answer is lost, and only what is there'
   await pressButton('Qablaşdır');
   expect(await screen.findByText(/^Şəkər tozu, sex üçün: anbarda/)).toBeTruthy();
   await type('Mənbə miqdarı', '2,5');
+  await type('Çıxış miqdarı', '12345670'); // scanned
+  await pressButton('Qablaşdır');
+  expect(await screen.findByText('Miqdar düzgün deyil.')).toBeTruthy();
   await type('Çıxış miqdarı', '');
   faults.next({ kind: 'drop', match: 'POST /manufacturing/repacking' });
   await pressButton('Qablaşdır');

@@ -52,7 +52,7 @@ test('what has begun can no longer be cancelled', () => {
 });
 
 test('only numbers are recorded as used, and each step of the work is offered once', () => {
-  expect(usedOf({ a: '2,5', b: ' ', c: '3..' })).toEqual([{ material_id: 'a', qty: '2.5' }]);
+  expect(usedOf({ a: '2,5', b: ' ', c: '3..', d: '12345670' })).toEqual([{ material_id: 'a', qty: '2.5' }]);
   const steps = [20, 10, 10].map((seq, i) => ({ seq, name: `n${i}` }));
   expect(stepsOf(steps).map(({ label }) => label)).toEqual(['10. n1', '20. n0']);
 });
@@ -88,6 +88,9 @@ test('goods are received once though the answer is lost, and reach the warehouse
   open(`/production/${order.id}`);
   await pressButton('Hazır məhsulu qəbul et');
   expect(await screen.findByText('Qəbul miqdarını daxil edin.')).toBeTruthy();
+  await type('Qəbul edilib', '512345670'); // the scanner has typed behind the 5
+  await pressButton('Hazır məhsulu qəbul et');
+  expect(await screen.findByText('Miqdar düzgün deyil.')).toBeTruthy();
   await type('Qəbul edilib', '5,5');
   company.faults.next({ kind: 'drop', match: 'POST /manufacturing/production-orders' });
   await pressButton('Qəbul et və tamamla');

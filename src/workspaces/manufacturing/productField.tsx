@@ -7,6 +7,7 @@ import { Button } from '@/ui/button';
 import { FieldBox } from '@/ui/fieldBox';
 import { joined, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useProducts } from './lists';
@@ -109,8 +110,6 @@ type LinesProps = {
   units?: boolean;
   /** The last line stays. */
   keepsOne?: boolean;
-  /** Which quantities are marked, where the form has a rule of its own. */
-  isBad?: (qty: string) => boolean;
 };
 
 /** Rows of a product and its quantity, within `ProductChoice`. */
@@ -139,7 +138,7 @@ export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLa
                 placeholder={qtyLabel}
                 value={line.qty}
                 onChange={(qty) => patch(line.key, { qty })}
-                isBad={p.isBad}
+                isBad={isBadQty}
                 editable={!readOnly}
               />
             </View>

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { isBadQty } from '@/ui/numbers';
 import { type ProductLine, ProductQtyLines } from '@/workspaces/manufacturing/productField';
 
 type Props = { rows: readonly ProductLine[]; onChange: (rows: ProductLine[]) => void };
@@ -20,7 +19,6 @@ export function QtyRows({ rows, onChange }: Props) {
       removeLabel={t('mobile.rest2.bo.remove_line')}
       units
       keepsOne
-      isBad={isBadQty}
     />
   );
 }

@@ -6,6 +6,7 @@ import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { joined, NONE, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
@@ -86,6 +87,7 @@ export function HeadFields({ form, set, bom, products }: FieldsProps) {
       />
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.bom.output_qty')}
           value={form.output_qty}
           onChange={(output_qty) => set({ output_qty })}

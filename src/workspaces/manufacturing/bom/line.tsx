@@ -6,7 +6,7 @@ import { Across, ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { COMPONENT_TYPES, type ComponentType, ISSUE_METHODS } from '../boms';
@@ -63,7 +63,7 @@ export function LineFields({ line, no, products, operations, onChange, onRemove 
         onSelect={(type) => set({ component_type: type as ComponentType })}
       />
       <Across>
-        <DecimalField label={t('mobile.mfg2.m1.bom.qty')} {...number('qty')} />
+        <DecimalField isBad={isBadQty} label={t('mobile.mfg2.m1.bom.qty')} {...number('qty')} />
         <UnitField value={line.uom} onChange={(uom) => set({ uom })} />
       </Across>
       <Across>

@@ -1,5 +1,5 @@
 import { newKey } from '@/core/mergeRows';
-import { dotted, isBadMoney, isBadNumber } from '@/ui/numbers';
+import { dotted, isBadMoney, isBadNumber, isBadQty } from '@/ui/numbers';
 import type { DisassemblyInput } from '../conversions';
 
 export const METHODS = ['quantity', 'percentage', 'manual', 'market'] as const;
@@ -18,7 +18,7 @@ export const filledOutputs = (lines: readonly OutputForm[]) => lines.filter(({ w
 
 const isBadShare = (method: Method, share: string) => (method === 'manual' ? isBadMoney : isBadNumber)(share);
 export const isBadOutput = (method: Method, { qty, share }: OutputForm) =>
-  isBadNumber(qty) || (hasShares(method) && isBadShare(method, share));
+  isBadQty(qty) || (hasShares(method) && isBadShare(method, share));
 
 export const outputsOf = (method: Method, lines: readonly OutputForm[]): DisassemblyInput['outputs'] =>
   lines.map(({ product, qty, share, waste }) => ({

@@ -8,7 +8,7 @@ import { Across, ChoiceChips } from '@/ui/form';
 import { joined, money, NONE, serverQty, unbroken, writeNumber } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber } from '@/ui/numbers';
+import { dotted, isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -212,7 +212,12 @@ function Material({ line, used, onUse, ...block }: MaterialProps) {
         </Text>
       )}
       {stock && used !== undefined && (
-        <DecimalField label={t('mobile.mfg2.m1.po.consumed')} value={used ?? serverQty(there)} onChange={onUse} />
+        <DecimalField
+          isBad={isBadQty}
+          label={t('mobile.mfg2.m1.po.consumed')}
+          value={used ?? serverQty(there)}
+          onChange={onUse}
+        />
       )}
       {stock && <IssueWay line={line} {...block} />}
     </View>
@@ -287,7 +292,7 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
   };
   const substitute = async () => {
     if (!line) return;
-    if (isBadNumber(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if (isBadQty(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const body = { material_id: line.id, new_product_id: product, required_qty: dotted(qty) || null };
     await act(
       'substitute',
@@ -314,7 +319,7 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
             value={product}
             onChange={setProduct}
           />
-          <DecimalField label={t('mobile.mfg2.po.required')} value={qty} onChange={setTyped} />
+          <DecimalField isBad={isBadQty} label={t('mobile.mfg2.po.required')} value={qty} onChange={setTyped} />
           <Button
             look="soft"
             tone="blue"

@@ -10,7 +10,7 @@ import { Across, ChoiceChips, Field } from '@/ui/form';
 import { fmtDateTime, joined, money, parseDmy, serverQty, unbroken } from '@/ui/format';
 import { ListField, orNone } from '@/ui/listField';
 import { DecimalField, DigitField } from '@/ui/numberField';
-import { dotted, isBadNumber, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
@@ -180,12 +180,14 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
       )}
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={`${t('mobile.mfg2.ord.ops.good_qty')} (${unitText(order.uom)})`}
           placeholder={serverQty(left)}
           value={form.good ?? String(left)}
           onChange={(good) => set({ good })}
         />
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.ord.ops.scrap_qty')}
           value={form.scrap}
           onChange={(scrap) => set({ scrap })}
@@ -230,7 +232,7 @@ function Correcting({ step, busy, act, refuse, form, set, onDone }: PanelProps<t
   const name = `correct ${step.id}`;
   const save = async () => {
     const { minutes, good, scrap, reason } = form;
-    if (isBadNumber(minutes, good, scrap)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if ([minutes, good, scrap].some(isBadQty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const body = {
       minutes: dotted(minutes) || null,
       qty_good: dotted(good) || null,
@@ -244,12 +246,14 @@ function Correcting({ step, busy, act, refuse, form, set, onDone }: PanelProps<t
       <Text style={kit.strong}>{t('mobile.mfg2.ord.ops.correct_title', { seq: step.seq, name: step.name })}</Text>
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.ord.ops.good_qty')}
           placeholder={serverQty(step.done_qty)}
           value={form.good}
           onChange={(good) => set({ good })}
         />
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.ord.ops.scrap_qty')}
           placeholder={serverQty(step.scrap_qty)}
           value={form.scrap}

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { dotted, isBadNumber, num, numberOf, roundQty } from '@/ui/numbers';
+import { dotted, isBadQty, num, numberOf, roundQty } from '@/ui/numbers';
 import type { Finish, WorkOrder } from '../workOrders';
 import type { SCRAP_REASONS } from './rules';
 
@@ -33,7 +33,7 @@ export const FINISH = {
   expiry: null as string | null,
 };
 export type FinishForm = typeof FINISH;
-export const isBadFinish = ({ good, scrap, minutes }: FinishForm) => isBadNumber(good ?? '', scrap, minutes);
+export const isBadFinish = ({ good, scrap, minutes }: FinishForm) => [good ?? '', scrap, minutes].some(isBadQty);
 /** `expiry` is a day, or nothing. */
 export const finishOf = (form: FinishForm, left: number, last: { expiry: string } | null): Finish => {
   const loses = num(form.scrap) > 0;

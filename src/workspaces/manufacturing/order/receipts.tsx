@@ -10,7 +10,7 @@ import { dmy } from '@/ui/days';
 import { Across, ChoiceChips } from '@/ui/form';
 import { decimal, fmtDate, joined, serverQty, unbroken } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -98,7 +98,7 @@ function Held({ order, busy, act, refuse }: BlockProps) {
   const { t } = useTranslation();
   const [rejected, setRejected] = useState('0');
   const decide = async () => {
-    if (isBadNumber(rejected)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if (isBadQty(rejected)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     await act(
       'qc',
       (now) => decideHeldGoods(now, dotted(rejected) || '0'),
@@ -108,7 +108,12 @@ function Held({ order, busy, act, refuse }: BlockProps) {
   return (
     <Panel title={joined(t('mobile.mfg2.qcbox.title'), `${serverQty(order.qc_hold_qty)} ${unitText(order.uom)}`)}>
       <Text style={kit.muted}>{t('mobile.mfg2.qcbox.approve_hint')}</Text>
-      <DecimalField label={t('mobile.mfg2.qcbox.reject_qty')} value={rejected} onChange={setRejected} />
+      <DecimalField
+        isBad={isBadQty}
+        label={t('mobile.mfg2.qcbox.reject_qty')}
+        value={rejected}
+        onChange={setRejected}
+      />
       <Button tone="green" label={t('mobile.mfg2.qcbox.approve')} busy={busy === 'qc'} onPress={decide} />
     </Panel>
   );
@@ -133,7 +138,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const allAdded = useAllAdded(refuse);
   const receive = async (finalize: boolean) => {
     if (!(num(form.accepted) > 0)) return refuse(t('mobile.mfg2.po.err_accepted'));
-    if (isBadNumber(form.accepted, form.rejected, form.scrap)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if ([form.accepted, form.rejected, form.scrap].some(isBadQty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const day = lotDay(expiry);
     if (day === null) return refuse(t('mobile.mfg2.bad_date'));
     if (finalize && !allAdded()) return;
@@ -157,17 +162,24 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
     <Panel title={t('mobile.mfg2.po.receive_title')}>
       <Across>
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.po.accepted_now')}
           placeholder={serverQty(left)}
           value={form.accepted}
           onChange={(accepted) => set({ accepted })}
         />
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.po.rejected')}
           value={form.rejected}
           onChange={(rejected) => set({ rejected })}
         />
-        <DecimalField label={t('mobile.mfg2.po.scrap')} value={form.scrap} onChange={(scrap) => set({ scrap })} />
+        <DecimalField
+          isBad={isBadQty}
+          label={t('mobile.mfg2.po.scrap')}
+          value={form.scrap}
+          onChange={(scrap) => set({ scrap })}
+        />
       </Across>
       {loses && (
         <ChoiceChips

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { dotted, isBadNumber, roundQty } from '@/ui/numbers';
+import { dotted, isBadQty, roundQty } from '@/ui/numbers';
 import type { BomRow } from '../boms';
 import type { Consumed, ProductionOrder } from '../productionOrders';
 import type { WorkOrder } from '../workOrders';
@@ -64,7 +64,7 @@ export function lotDay(text: string): string | null {
 /** What was typed of the used materials, by line; one that was emptied or is no number stays as it was. */
 export const usedOf = (typed: Record<string, string>): Consumed[] =>
   Object.entries(typed)
-    .filter(([, text]) => text.trim() && !isBadNumber(text))
+    .filter(([, text]) => text.trim() && !isBadQty(text))
     .map(([material_id, text]) => ({ material_id, qty: dotted(text) }));
 
 /** The steps at which a material can be used: each number once. */

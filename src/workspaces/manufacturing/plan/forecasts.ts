@@ -1,4 +1,4 @@
-import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
+import { dec, dotted, isBadQty, num } from '@/ui/numbers';
 import type { ForecastChange, MpsRow, MpsWeek } from '../mps';
 
 /** What was typed, by product and by the first day of the week. */
@@ -15,13 +15,13 @@ export function changesOf(rows: readonly MpsRow[], edits: Edits): ForecastChange
     return weeks.flatMap((week) => {
       const text = typed[week.week_start];
       if (text === undefined || dotted(text) === storedText(week)) return [];
-      const qty = isBadNumber(text) ? text : dotted(text) || null;
+      const qty = isBadQty(text) ? text : dotted(text) || null;
       return [{ product_id, week_start: week.week_start, qty }];
     });
   });
 }
 export const hasBadQty = (changes: readonly ForecastChange[]): boolean =>
-  changes.some(({ qty }) => qty !== null && !(num(qty) >= 0));
+  changes.some(({ qty }) => qty !== null && (isBadQty(qty) || num(qty) < 0));
 
 /** What is left after a save: the cells that were typed into since. */
 export function withoutSaved(edits: Edits, saved: readonly ForecastChange[]): Edits {

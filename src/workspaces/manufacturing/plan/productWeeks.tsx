@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { dmy } from '@/ui/days';
 import { joined, NONE, serverQty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -56,6 +56,7 @@ function Week({ week, typed, onType, readOnly }: WeekProps) {
         </View>
         <View style={s.cell}>
           <DecimalField
+            isBad={isBadQty}
             accessibilityLabel={`${t('mobile.mfg4.mps.row.forecast')} ${name}`}
             placeholder={week.forecast_manual ? undefined : serverQty(week.forecast)}
             value={typed ?? storedText(week)}

@@ -1,4 +1,4 @@
-import { dec, dotted, isBadNumber, numberOf, sendDec } from '@/ui/numbers';
+import { dec, dotted, isBadNumber, isBadQty, numberOf, sendDec } from '@/ui/numbers';
 import type { SpecForm } from '../kit';
 import type { CheckRecord, QualityCheck } from '../qualityChecks';
 import { emptySpec, isBadSpec, specBody } from './specs';
@@ -32,7 +32,8 @@ export const measuredOf = ({ measurements }: QualityCheck, { values }: CheckForm
 
 /** Whether something typed is no number. */
 export const isUnreadable = (form: CheckForm, fails: boolean): boolean =>
-  isBadNumber(form.qty, fails ? form.rejected_qty : '', ...Object.values(form.values).map((text) => text ?? '')) ||
+  [form.qty, fails ? form.rejected_qty : ''].some(isBadQty) ||
+  isBadNumber(...Object.values(form.values).map((text) => text ?? '')) ||
   form.added.some((row) => row.name.trim() !== '' && (isBadSpec(row) || isBadNumber(row.value)));
 
 export const toRecord = (check: QualityCheck, form: CheckForm): CheckRecord => ({

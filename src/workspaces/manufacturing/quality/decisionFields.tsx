@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
 import { Across, Field } from '@/ui/form';
 import { DecimalField, DigitField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import type { Decision } from '../qualityChecks';
 import type { CheckForm } from './checkForm';
@@ -21,7 +22,12 @@ export function DecisionFields({ form, set, busy, onDecide, onKeep }: Props) {
     <>
       <Panel gap={12}>
         <Across>
-          <DecimalField label={t('mobile.mfg2.qual.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+          <DecimalField
+            isBad={isBadQty}
+            label={t('mobile.mfg2.qual.qty')}
+            value={form.qty}
+            onChange={(qty) => set({ qty })}
+          />
           <DigitField
             label={t('mobile.mfg2.qual.photo_count')}
             selectTextOnFocus
@@ -34,6 +40,7 @@ export function DecisionFields({ form, set, busy, onDecide, onKeep }: Props) {
       </Panel>
       <Panel title={t('mobile.mfg2.qual.decision_title')} gap={12}>
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.qual.rejected_qty')}
           value={form.rejected_qty}
           onChange={(rejected_qty) => set({ rejected_qty })}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { TypedDateField } from '@/ui/typedDateField';
 import { ChoiceField } from '../choiceField';
 import { NCR_DECISIONS, NCR_STATUSES, type Ncr } from '../ncrs';
@@ -47,6 +48,7 @@ export function NcrFields({ form, set, ncr }: Props) {
           onChangeText={(lot_no) => set({ lot_no })}
         />
         <DecimalField
+          isBad={isBadQty}
           label={t('mobile.mfg2.qual.qty_affected')}
           value={form.qty_affected}
           onChange={(qty_affected) => set({ qty_affected })}

@@ -1,5 +1,5 @@
 import { EMPTY_KEY, keysOf, newKey } from '@/core/mergeRows';
-import { dec, dotted, isBadNumber, numberOf, type Typed } from '@/ui/numbers';
+import { dec, dotted, isBadNumber, isBadQty, numberOf, type Typed } from '@/ui/numbers';
 import type { Routing, RoutingInput, RoutingOperation, RoutingOperationInput } from '../routings';
 import type { WorkCenter } from '../workCenters';
 
@@ -60,7 +60,7 @@ export function faultOf({ product_id, name, operations }: RoutingForm) {
   if (operations.some((one) => !one.name.trim() || !one.work_center_id)) {
     return 'mobile.mfg2.pln.routing.err_ops' as const;
   }
-  const isBad = operations.some((one) => isBadNumber(one.setup_min, one.run_min, one.per_qty));
+  const isBad = operations.some((one) => isBadNumber(one.setup_min, one.run_min) || isBadQty(one.per_qty));
   return isBad ? ('mobile.crm2.bad_number' as const) : null;
 }
 

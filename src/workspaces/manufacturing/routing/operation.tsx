@@ -6,6 +6,7 @@ import { joined, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
+import { isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -80,7 +81,7 @@ export function OperationFields({ operation, first, readOnly, centers, set, onMo
         <DecimalField {...number('run_min')} />
       </Across>
       <Across>
-        <DecimalField {...number('per_qty')} />
+        <DecimalField isBad={isBadQty} {...number('per_qty')} />
         <Field
           label={t('mobile.mfg2.pln.routing.operators')}
           keyboardType="number-pad"

@@ -1,5 +1,5 @@
 import { keysOf } from '@/core/mergeRows';
-import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
+import { dec, dotted, isBadQty, num } from '@/ui/numbers';
 import type { MaintenanceInput, MaintenanceRequest } from '../maintenance';
 import type { ProductLine } from '../productField';
 
@@ -36,7 +36,7 @@ export function faultOf({ title, equipment_id, work_center_id, planned_start, pl
   return planned_start === null || planned_end === null ? ('mobile.mfg2.w3.bad_datetime' as const) : null;
 }
 /** Whether a part would be left out although somebody has tried to say how many. */
-export const hasBadPart = ({ parts }: RequestForm): boolean => parts.some(({ qty }) => isBadNumber(qty));
+export const hasBadPart = ({ parts }: RequestForm): boolean => parts.some(({ qty }) => isBadQty(qty));
 
 export const partAsSent = ({ product_id, qty }: ProductLine) => ({ product_id, qty: dotted(qty) });
 export const toBody = (form: RequestForm): MaintenanceInput => ({
@@ -47,6 +47,6 @@ export const toBody = (form: RequestForm): MaintenanceInput => ({
   planned_end: form.planned_end || null,
   assigned_to: form.assigned_to.trim() || null,
   parts: form.parts.flatMap(({ product_id, qty }) =>
-    product_id && num(qty) > 0 ? [{ product_id, qty: dotted(qty) }] : [],
+    product_id && num(qty) > 0 && !isBadQty(qty) ? [{ product_id, qty: dotted(qty) }] : [],
   ),
 });

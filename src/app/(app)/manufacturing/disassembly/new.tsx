@@ -5,7 +5,7 @@ import { Button } from '@/ui/button';
 import { ChoiceChips, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber } from '@/ui/numbers';
+import { dotted, isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useAskBack } from '@/ui/useAskBack';
 import { useClose } from '@/ui/useClose';
@@ -43,7 +43,7 @@ export default function NewDisassembly() {
     if (!source) return refuse(t('mobile.mfg2.da.err_source'));
     const lines = filledOutputs(outputs);
     if (lines.length === 0) return refuse(t('mobile.mfg2.da.err_outputs'));
-    if (isBadNumber(qty) || lines.some((line) => isBadOutput(method, line))) return refuse(t('mobile.crm2.bad_number'));
+    if (isBadQty(qty) || lines.some((line) => isBadOutput(method, line))) return refuse(t('mobile.crm2.bad_number'));
     const input = {
       ...{ source_product_id: source, source_qty: dotted(qty) || '1' },
       ...{ allocation_method: method, outputs: outputsOf(method, lines) },
@@ -60,7 +60,12 @@ export default function NewDisassembly() {
             value={source}
             onChange={(id) => set({ source: id })}
           />
-          <DecimalField label={t('mobile.mfg2.da.source_qty')} value={qty} onChange={(text) => set({ qty: text })} />
+          <DecimalField
+            isBad={isBadQty}
+            label={t('mobile.mfg2.da.source_qty')}
+            value={qty}
+            onChange={(text) => set({ qty: text })}
+          />
           <ChoiceChips
             label={t('mobile.mfg2.da.method')}
             options={METHODS}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Across, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { ChoiceField } from '@/workspaces/manufacturing/choiceField';
@@ -23,7 +23,7 @@ export default function ReorderRuleForm() {
   const save = () => {
     const [min_level, max_level] = [dotted(form.min_level), dotted(form.max_level)];
     if (!product_id || !min_level || !max_level) return record.refuse(t('mobile.mfg2.m1.mrp.err_fields'));
-    if (isBadNumber(form.min_level, form.max_level)) return record.refuse(t('mobile.mfg2.errors.bad_qty'));
+    if ([form.min_level, form.max_level].some(isBadQty)) return record.refuse(t('mobile.mfg2.errors.bad_qty'));
     if (!(num(max_level) > num(min_level))) return record.refuse(t('mobile.mfg2.w3.max_gt_min'));
     return record.act('save', () => createReorderRule({ ...form, product_id, min_level, max_level }), close);
   };
@@ -47,12 +47,14 @@ export default function ReorderRuleForm() {
           <Across>
             <DecimalField
               required
+              isBad={isBadQty}
               label={t('mobile.mfg2.m1.mrp.min')}
               value={form.min_level}
               onChange={(min_level) => set({ min_level })}
             />
             <DecimalField
               required
+              isBad={isBadQty}
               label={t('mobile.mfg2.m1.mrp.max')}
               value={form.max_level}
               onChange={(max_level) => set({ max_level })}

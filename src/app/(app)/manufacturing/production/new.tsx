@@ -7,7 +7,7 @@ import { decimal, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber, num, numberOf } from '@/ui/numbers';
+import { dotted, isBadQty, num, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useLeave } from '@/ui/useClose';
@@ -48,7 +48,7 @@ export default function NewProductionOrder() {
   const save = () => {
     const { due, start } = form;
     if (!product_id) return refuse(t('mobile.mfg2.po.err_no_product'));
-    if (!(num(form.qty) > 0) || isBadNumber(form.qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if (!(num(form.qty) > 0) || isBadQty(form.qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     if (due === null) return refuse(t('mobile.mfg2.bad_date'));
     if (start === null) return refuse(t('mobile.mfg2.w3.bad_datetime'));
     if (!recipes.data) return refuse(recipes.error ?? t('mobile.mfg2.po.recipes_loading'));
@@ -99,6 +99,7 @@ export default function NewProductionOrder() {
           )}
           <DecimalField
             required
+            isBad={isBadQty}
             label={t('mobile.mfg2.po.planned_qty')}
             value={form.qty}
             onChange={(qty) => set({ qty })}

@@ -4,7 +4,7 @@ import { FieldLabel, FormSection } from '@/ui/form';
 import { decimal, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { dotted, isBadMoney, isBadNumber } from '@/ui/numbers';
+import { dotted, isBadMoney, isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
@@ -30,7 +30,7 @@ export default function NewRepacking() {
   const { total, unit } = repackingCost(form, source ? products?.get(source)?.cost_price : null);
   const save = () => {
     if (!source || !output) return refuse(t('mobile.mfg2.rp.err_products'));
-    if (isBadNumber(form.sourceQty, form.outputQty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if ([form.sourceQty, form.outputQty].some(isBadQty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     if (isBadMoney(form.packaging, form.labor)) return refuse(t('mobile.crm2.bad_number'));
     const input = {
       ...{ source_product_id: source, source_qty: dotted(form.sourceQty) || '1' },
@@ -50,6 +50,7 @@ export default function NewRepacking() {
             onChange={(id) => set({ source: id })}
           />
           <DecimalField
+            isBad={isBadQty}
             label={t('mobile.mfg2.rp.source_qty')}
             value={form.sourceQty}
             onChange={(sourceQty) => set({ sourceQty })}
@@ -63,6 +64,7 @@ export default function NewRepacking() {
             onChange={(id) => set({ output: id })}
           />
           <DecimalField
+            isBad={isBadQty}
             label={t('mobile.mfg2.rp.output_qty')}
             value={form.outputQty}
             onChange={(outputQty) => set({ outputQty })}

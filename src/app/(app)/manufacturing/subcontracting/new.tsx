@@ -99,7 +99,6 @@ export default function NewSubcontract() {
             onChange={(lines) => set({ lines })}
             productLabel={t('mobile.mfg2.ctl.sc.material')}
             qtyLabel={t('mobile.mfg2.ctl.qty')}
-            isBad={isBadQty}
             addLabel={t('mobile.mfg2.ctl.sc.add_material')}
           />
         </FormSection>

@@ -8,7 +8,7 @@ import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
-import { isBadNumber, sendDec } from '@/ui/numbers';
+import { isBadQty, sendDec } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
@@ -62,7 +62,7 @@ function NewCheck({ preset }: { preset: Preset }) {
   const order = form.order === undefined ? (named ?? (po_id ? { id: po_id, name: null } : null)) : form.order;
   const product = form.product_id ?? point?.product_id ?? order?.product_id ?? null;
   const save = () => {
-    if (isBadNumber(form.qty)) return record.refuse(t('mobile.crm2.bad_number'));
+    if (isBadQty(form.qty)) return record.refuse(t('mobile.crm2.bad_number'));
     const incoming = type === 'incoming';
     return record.act(
       'save',
@@ -145,7 +145,12 @@ function NewCheck({ preset }: { preset: Preset }) {
             value={form.lot}
             onChangeText={(lot) => set({ lot })}
           />
-          <DecimalField label={t('mobile.mfg2.qual.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+          <DecimalField
+            isBad={isBadQty}
+            label={t('mobile.mfg2.qual.qty')}
+            value={form.qty}
+            onChange={(qty) => set({ qty })}
+          />
           <Field
             multiline
             label={t('mobile.mfg2.qual.note')}

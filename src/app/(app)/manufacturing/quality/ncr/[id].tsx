@@ -9,7 +9,7 @@ import { FormSection } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
 import { FormScreen, Locked } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
-import { isBadNumber } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
@@ -44,7 +44,7 @@ function NcrCard({ id }: { id?: string }) {
   const save = () => {
     setSaved(false);
     if (!form.title.trim()) return record.refuse(t('mobile.mfg2.qual.err_title'));
-    if (isBadNumber(form.qty_affected)) return record.refuse(t('mobile.crm2.bad_number'));
+    if (isBadQty(form.qty_affected)) return record.refuse(t('mobile.crm2.bad_number'));
     if (form.capa_due === null) return record.refuse(t('mobile.mfg2.bad_date'));
     return record.act(
       'save',
