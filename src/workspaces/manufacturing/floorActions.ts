@@ -10,7 +10,7 @@ import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
 import { textOf } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
-import { joined } from '@/ui/format';
+import { joined, serverQty, uom } from '@/ui/format';
 import { numberOf, sumQty } from '@/ui/numbers';
 import type { FloorOperator } from './floorStore';
 import { leftOf } from './order/operationRules';
@@ -228,8 +228,11 @@ export class NeedsInternet extends ToldError {
 }
 /** Somebody has changed the operation since it was shown. */
 export class Outdated extends ToldError {
-  constructor(readonly now: FloorState) {
-    super(textOf('mobile.common.changed'));
+  constructor(
+    readonly now: FloorState,
+    text = textOf('mobile.common.changed'),
+  ) {
+    super(text);
   }
 }
 
@@ -237,6 +240,9 @@ export class Outdated extends ToldError {
 export const isNetworkError = (e: unknown) =>
   !(e instanceof ToldError) &&
   (!(e instanceof ApiError) || [408, 429, 502, 503, 504].includes(e.status) || isPage(e.body));
+const orElse = (failure: Error) => (e: unknown) => {
+  throw isNetworkError(e) ? failure : e;
+};
 /** The terminal's own session has ended: the action waits until it is signed in again. */
 const isSignedOut = (e: unknown) => e instanceof ApiError && e.status === 401 && !isRefusal(e);
 
@@ -304,9 +310,6 @@ async function sendNow(
   send: (signal: AbortSignal) => Promise<FloorWorkOrder>,
   steps?: Steps,
 ): Promise<FloorState> {
-  const orElse = (failure: Error) => (e: unknown) => {
-    throw isNetworkError(e) ? failure : e;
-  };
   const check = sameUser();
   if (!(await isSent(wo.id, true))) throw needs;
   if (!tried.has(id)) {
@@ -388,6 +391,28 @@ export function sendFloorAction(
   });
 }
 
+type Extra = { id: string; product_id: string; qty: string; before: string[] };
+/** By operation: a material beyond the recipe that was sent without an answer, and the lines that were there before. */
+const extras = new Map<string, Extra>();
+/** Fails when that is booked, and the form that sent it has been changed since: it would be taken twice. */
+async function lookForExtra({ id: order }: FloorWorkOrder, id: string, token: string | null) {
+  const sent = extras.get(order);
+  if (!sent || sent.id === id) return;
+  const check = sameUser();
+  const there = await lookNow(() => fetchShopfloorWO(order, token));
+  check();
+  extras.delete(order);
+  const booked = there.materials.find(
+    (line) =>
+      !sent.before.includes(line.material_id) &&
+      line.product_id === sent.product_id &&
+      numberOf(line.consumed_qty) === numberOf(sent.qty),
+  );
+  if (!booked) return;
+  const what = joined(booked.name, `${serverQty(booked.consumed_qty)} ${uom(booked.uom)}`);
+  throw new Outdated(stateOf(there), textOf('mobile.common.booked.earlier_as', { what }));
+}
+
 /** What an operation has used up. It moves stock, so it never waits on the phone. */
 export const sendMaterials = (
   shown: FloorState,
@@ -395,8 +420,21 @@ export const sendMaterials = (
   token: string | null,
   id: string,
 ) =>
-  inTurn(shown.wo.id, () =>
-    sendNow(id, shown, token, new NeedsInternet('materials_online'), (signal) =>
-      floorMaterials(shown.wo.id, { client_action_id: id, ...body }, token, signal),
-    ),
-  );
+  inTurn(shown.wo.id, async () => {
+    const { wo } = shown;
+    const needs = new NeedsInternet('materials_online');
+    await lookForExtra(wo, id, token).catch(orElse(needs));
+    try {
+      const state = await sendNow(id, shown, token, needs, (signal) =>
+        floorMaterials(wo.id, { client_action_id: id, ...body }, token, signal),
+      );
+      extras.delete(wo.id);
+      return state;
+    } catch (e) {
+      const [extra] = body.add;
+      if (extra && e instanceof UnsureError && !extras.has(wo.id)) {
+        extras.set(wo.id, { ...extra, id, before: wo.materials.map(({ material_id }) => material_id) });
+      }
+      throw e;
+    }
+  });

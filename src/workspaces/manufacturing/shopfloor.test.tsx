@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
+import { madeId } from 'demo/manufacturing/goods';
 import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import { router } from 'expo-router';
@@ -372,6 +373,29 @@ test('what an operation has used leaves the warehouse once, and more than planne
   await pressButton('Yadda saxla');
   expect(await screen.findByText('Material sərfi yadda saxlanıldı.')).toBeTruthy();
   expect(there()).toBe(before - 5.5);
+});
+
+test('a material beyond the recipe that is corrected after a lost answer is told as booked before more is taken', async () => {
+  const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
+  const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;
+  const there = () => company.books.stock.qty(madeId('butter'), order.source_location_id);
+  const before = there();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Material', 0);
+  await pressButton(/^Material: Seçin/, 0);
+  await type('Axtar', 'Kərə yağı');
+  await press('Kərə yağı, blok');
+  await type('Miqdar', '5', 0);
+  await type('Səbəb', 'Xəmir quru idi');
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' });
+  await pressButton('Yadda saxla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh()); // what is booked shows meanwhile
+  await type('Miqdar', '6', 0);
+  await pressButton('Yadda saxla');
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb: Kərə yağı, blok · 5 /);
+  expect(there()).toBe(before - 5);
 });
 
 test('an operation is not finished while used materials or a batch are typed and not saved', async () => {
