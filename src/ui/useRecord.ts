@@ -191,7 +191,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
    * | unchanged         | any, or none                       | is sent                                                   |
    * | changed           | none, or one that isn't booked     | "changed"                                                 |
    * | changed           | another action, and it is booked   | "earlier"                                                 |
-   * | changed           | the same action, and it is booked  | "there"                                                   |
+   * | changed           | the same action, and it is booked  | "first"                                                   |
    * | changed           | the same action, of money or goods | only looks for it, and asks where the user alone can tell |
    */
   const agreed = async (action: string) => {
@@ -212,9 +212,11 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     // What only the user can tell is asked by the same press.
     if (!isKnown && !(again && unsure.current?.byPress)) throw new ToldError(i18n.t('mobile.common.changed'));
     const how = isThere && (await settledAs?.(now).catch(() => ''));
-    if (how) throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${how}`, true);
+    if (how && !again) throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${how}`, true);
     if (!again) throw new UnsureError('earlier');
-    if (isThere) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
+    // It is as it was first sent: what has been chosen beside the button since is not.
+    if (how) throw new ToldError(i18n.t('mobile.common.booked.first_as', { what: how }), true);
+    if (isThere) throw new ToldError(i18n.t('mobile.common.booked.first'), true);
     finds.current = true;
     return last.on;
   };

@@ -38,7 +38,7 @@ export function Loaded<T>({ load, terms, isDecided, textKeys, children }: Loaded
     terms,
     isWanted: isDecided,
     errorText: (e, action) => {
-      if (wasSentBefore(e)) return t('so.aq.err_invalid_state');
+      if (wasSentBefore(e)) return t('mobile.common.booked.first');
       return errorText(e, { keys: textKeys, none: notDone(action) });
     },
   });
@@ -56,7 +56,7 @@ export function useDecision(acts: Acts, title: string) {
     const send = () =>
       work().catch((e) => {
         if (!wasSentBefore(e) && !decided.includes(String(detailOf(e).code))) throw e;
-        outcome = t('so.aq.err_invalid_state');
+        outcome = t(wasSentBefore(e) ? 'mobile.common.booked.first' : 'so.aq.err_invalid_state');
       });
     await acts.act(name, send, () => {
       isOver = true;

@@ -25,9 +25,13 @@ export function OrderDecision({ id }: { id: string }) {
       terms={({ order }) => order?.lines.map(({ product_id, qty, unit_price }) => [product_id, qty, unit_price])}
       textKeys={(code) => (CODES.includes(code) ? [`so.aq.err_${code}`] : [])}
     >
-      {({ order }, acts) =>
-        order ? <Decision order={order} acts={acts} /> : <PageState error={t('so.aq.err_invalid_state')} />
-      }
+      {({ order }, acts) => {
+        if (order) return <Decision order={order} acts={acts} />;
+        const { refusal } = acts;
+        // "Look at it again" is for what is still there.
+        const told = refusal === t('mobile.common.changed') ? null : refusal;
+        return <PageState error={told ?? t('so.aq.err_invalid_state')} />;
+      }}
     </Loaded>
   );
 }

@@ -240,7 +240,8 @@ describe('the card', () => {
     company.faults.clear();
     await press('Müştəriyə verilib, ödənişi al');
     await act(async () => pressAlert('Tamamla'));
-    await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(`Artıq yazılıb: nisyə, ${money(order.total)}`));
+    const booked = `Əvvəl göndərdiyiniz yazılıb: nisyə, ${money(order.total)}. Sonra`;
+    await waitFor(() => expect(phone.alerts.at(-1)?.title).toContain(booked));
   });
 
   test('while the cash desks can’t be read, goods are given on credit at once and for money soon', async () => {
