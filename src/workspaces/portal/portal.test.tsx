@@ -198,6 +198,37 @@ describe('an order', () => {
     expect(company.tables.salesOrders[0].lines.map((one: Row) => one.product_id)).toEqual([second.id]);
   });
 
+  test('raised after a lost answer is only ordered for what is missing, and lowered not once more', async () => {
+    await signInAsCustomer('customer-editor');
+    const [{ name_az }] = company.tables.products;
+    const { salesOrders } = company.tables;
+    const before = salesOrders.length;
+    const placed = () => salesOrders.slice(0, salesOrders.length - before).map(({ lines }) => lines[0].qty);
+    const correct = async (qty: string) => {
+      const view = open('/orders/new');
+      await pressButton(`${name_az}: Əlavə et`);
+      await type(name_az, '10');
+      losesAnswer(company, '/portal/orders', 'GET /portal/orders');
+      await press('Sifariş ver');
+      await screen.findByText(/hələ bilinmir/);
+      company.faults.clear();
+      await type(name_az, qty);
+      await press('Sifariş ver');
+      return view;
+    };
+    const raised = await correct('12');
+    await screen.findByText(/^Əvvəl göndərdiyiniz/);
+    await press('Sifariş ver');
+    await screen.findByText('Sifariş göndərilib');
+    expect(placed()).toEqual(['2', '10']);
+    raised.unmount();
+
+    await correct('8');
+    await told(/^Əvvəl göndərdiyiniz yazılıb\. Sonra/);
+    await screen.findByText('Sifariş göndərilib');
+    expect(placed()).toEqual(['10', '2', '10']);
+  });
+
   test('has its quantities again when its session has ended and the same user is back', async () => {
     await signInAsCustomer('customer-editor');
     const { name_az } = company.tables.products[0];

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sameGoods } from '@/core/booked';
 import {
   createPortalOrder,
   editPortalOrder,
@@ -22,7 +23,7 @@ import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
 import { MineAgain } from '@/ui/mineAgain';
-import { isBadQty } from '@/ui/numbers';
+import { isBadQty, roundQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
@@ -81,22 +82,23 @@ export function OrderForm({ edit }: { edit?: string }) {
     .filter(({ item, name }) => (tab === 'all' || !!form[item.product_id]) && name.includes(sought))
     .map(({ item }) => item);
 
-  /** A lost answer, "back", the same form again: what the earlier order holds is not ordered once more. */
-  const place = async (lines: PortalOrderInput['lines']) => {
+  /** What an earlier order without an answer holds is not ordered once more: only what goes beyond it is left. */
+  const place = async (lines: PortalOrderInput['lines']): Promise<Pick<PortalOrder, 'id' | 'total'>> => {
     try {
       return await createPortalOrder({ lines });
     } catch (e) {
       if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
       const { lines: sent } = e.sent as PortalOrderInput;
-      const there = lines.filter((line) =>
-        sent.some((one) => one.product_id === line.product_id && one.qty === line.qty),
-      );
-      if (there.length < lines.length) {
-        set(Object.fromEntries(there.map(({ product_id }) => [product_id, ''])));
+      const there = new Map(sent.map((line) => [line.product_id, line.qty]));
+      const left = lines.map((line) => ({ ...line, qty: roundQty(line.qty - (there.get(line.product_id) ?? 0)) }));
+      if (left.some(({ qty }) => qty > 0)) {
+        set(Object.fromEntries(left.map(({ product_id, qty }) => [product_id, qty > 0 ? String(qty) : ''])));
         throw e;
       }
-      tell(t('mobile.common.booked.there'));
-      return e.found as PortalOrder;
+      const found = e.found as PortalOrder;
+      const isSame = sameGoods(sent, lines);
+      tell(t(isSame ? 'mobile.common.booked.there' : 'mobile.common.booked.first'));
+      return isSame ? found : { id: found.id, total }; // its own sum is for what was sent first
     }
   };
   const save = () => {
