@@ -1,7 +1,9 @@
 import type { FilePart } from '@/platform/files';
 import { del } from './api';
 import { changesState, createsRecord } from './booked';
+import { dropSent } from './heldFiles';
 import { pathId } from './paths';
+import { UnsureError } from './sendOnce';
 import { uploadLimit, uploadPart } from './upload';
 
 type Files<F> = {
@@ -11,7 +13,7 @@ type Files<F> = {
   list: (document: string, signal: AbortSignal) => Promise<readonly F[]>;
 };
 
-/** Adds files to a document and removes them: each once, also when the answer is lost. */
+/** Adds files to a document and removes them: each once, also when the answer is lost. A new one never counts as the one before. */
 export function keepsFiles<F extends { id: string; filename: string }>({ kind, pathOf, list }: Files<F>) {
   const upload = createsRecord({
     kind,
@@ -32,8 +34,14 @@ export function keepsFiles<F extends { id: string; filename: string }>({ kind, p
   });
   return {
     /** `more`: what else is said of it, such as its kind. */
-    upload: (id: string, { uri, name, type, size }: FilePart & { size?: number }, more?: Record<string, string>) =>
-      upload({ id, file: { uri, name, type }, size, ...(more && { more }) }),
+    upload: (id: string, { uri, name, type, size }: FilePart & { size?: number }, more?: Record<string, string>) => {
+      const send = () => upload({ id, file: { uri, name, type }, size, ...(more && { more }) });
+      return send().catch((e) => {
+        if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
+        dropSent(e.sent);
+        return Object(e.sent).file.uri === uri ? (e.found as F) : send();
+      });
+    },
     remove: (id: string, fileId: string) => remove({ id, fileId }),
   };
 }

@@ -93,7 +93,7 @@ export async function holdFile(place: string, { uri, name, type, size }: HeldFil
 }
 
 /** The file of a write that has arrived after all. */
-function dropSent(sent: unknown) {
+export function dropSent(sent: unknown) {
   const { file } = Object(sent);
   if (file) drop((one) => one.file.uri === file.uri);
 }

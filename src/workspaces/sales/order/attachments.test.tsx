@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
@@ -57,6 +57,23 @@ describe('the files of an order', () => {
     await screen.findByText('Fayl çox böyükdür.');
     expect(changed).toHaveBeenCalledTimes(2); // the order may have moved on
     expect(order.attachments).toHaveLength(2);
+  });
+
+  test('a photo that is taken after one without an answer is added, too', async () => {
+    const snap = async (uri: string) => {
+      phone.picture = { uri, width: 800, height: 600 };
+      phone.files[`${uri}.jpg`] = 'picture';
+      fireEvent.press(screen.getByText('Şəkil əlavə et'));
+      await answer('Kamera');
+    };
+    show(true);
+    losesAnswer(company, '/attachments', 'GET /sales-orders', 'POST /sales-orders');
+    await snap('file://a');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await snap('file://b');
+    await waitFor(() => expect(order.attachments).toHaveLength(3));
+    await waitFor(() => expect(screen.queryByText(/^(Cavab gəlmədi|Əvvəl göndərdiyiniz)/)).toBeNull());
   });
 
   test('a file is deleted once the user agrees; who may not change the order can only open it', async () => {
