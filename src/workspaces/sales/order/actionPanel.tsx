@@ -33,8 +33,10 @@ const STEPS: Record<string, (id: string) => Promise<unknown>> = {
   ready: (id) => advanceOrder(id, 'ready'),
 };
 
+type Props = { card: OrderCard; changing: boolean; onChange: () => void };
+
 /** What can be done with the order now, the likeliest first. */
-export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () => void }) {
+export function ActionPanel({ card, changing, onChange }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { order, rights, busy, act } = card;
@@ -43,7 +45,8 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   const [rejecting, setRejecting] = useState(false);
   const close = useClose('/manage/sales/orders');
 
-  const { main, extras, gives } = actionsOf(order, rights);
+  const { main: next, extras, gives } = actionsOf(order, rights);
+  const main = changing ? undefined : next; // it would accept the order without the quantities that are being typed
   const rejects = rights.approve && (awaitsDecision(order) || order.status === 'awaiting_customer');
   const edits = isEditable(order, rights);
   const deletes = rights.deleteDraft && order.status === 'draft';

@@ -13,7 +13,7 @@ export function OrderActions({ card }: { card: OrderCard }) {
   return (
     <>
       {(changing || decides) && <StockCheck card={card} changing={changing} onClose={() => setChanging(false)} />}
-      <ActionPanel card={card} onChange={() => setChanging(true)} />
+      <ActionPanel card={card} changing={changing} onChange={() => setChanging(true)} />
     </>
   );
 }

@@ -150,7 +150,9 @@ describe('the card', () => {
 
   test('the form of a change closes once the customer has it, though no answer came', async () => {
     const order = await open((one) => one.source === 'portal' && one.status === 'submitted');
+    screen.getByText('✓ Qəbul et');
     await press('Müştəriyə dəyişiklik təklif et');
+    expect(screen.queryByText('✓ Qəbul et')).toBeNull(); // as it was ordered, that is
     fireEvent.changeText(screen.getAllByLabelText(/Yeni miqdar/)[0], '0');
     losesAnswer(company, '/propose-change', 'GET /sales-orders', 'POST /sales-orders');
     await press('Müştəriyə göndər');
