@@ -186,6 +186,19 @@ describe('the card', () => {
     await waitFor(() => expect(screen.queryByLabelText('Çatdırılma ünvanı')).toBeNull());
   });
 
+  test('no courier is sent to an address that a colleague has corrected meanwhile', async () => {
+    const order = company.tables.salesOrders.find((one) => one.status === 'ready' && one.source === 'office') as Row;
+    Object.assign(order, { delivery_method: 'courier', delivery_address: 'Nizami 5' });
+    await open(({ id }) => id === order.id);
+    await screen.findByDisplayValue('Nizami 5');
+    order.delivery_address = 'Neftçilər 100';
+    await press('Çatdırılmaya göndər');
+    await screen.findByDisplayValue('Neftçilər 100');
+    expect(order.delivery_id).toBeFalsy();
+    await press('Çatdırılmaya göndər');
+    await waitFor(() => expect(company.tables.deliveries[0].address).toBe('Neftçilər 100'));
+  });
+
   test('an order that a colleague has given to another courier is not told to be with the one chosen here', async () => {
     const [mine, other] = company.tables.couriers.filter(({ active }) => active);
     const order = company.tables.salesOrders.find((one) => one.status === 'ready' && one.source === 'office') as Row;

@@ -52,8 +52,11 @@ export function useOrderCard(id: string) {
     {
       question: id,
       copy: () => keptSalesOrder(id),
-      terms: ({ status, total, lines }, action) =>
-        DECIDE_NOTHING.includes(action) ? undefined : [status, total, lines.map((line) => [line.product_id, line.qty])],
+      terms: ({ status, total, lines, delivery_address, customer_address }, action) => {
+        if (DECIDE_NOTHING.includes(action)) return undefined;
+        const goods = [status, total, lines.map((line) => [line.product_id, line.qty])];
+        return action === 'courier' ? [goods, delivery_address, customer_address] : goods;
+      },
       settledAs: paidAs,
       errorText: (e, action) => (action ? creditErrText(t, e, apiText) : errorText(e)),
       title: t('mobile.sales2.action_failed'),
