@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
+import { anyError } from '@/ui/errors';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
@@ -16,18 +17,23 @@ type Props = {
   /** Null: this user may not assign them. */
   agents: readonly ExpeditorOption[] | null;
   priceLists: readonly PriceList[] | null;
+  /** Of the list, which shows what they have by now. */
+  reload: () => unknown;
   onDone: () => void;
 };
 type Kind = 'expeditor' | 'price_list';
 const NONE = 'none';
 
 /** Gives all picked customers an agent or a price list in one call. */
-export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
+export function BulkBar({ ids, agents, priceLists, reload, onDone }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [open, setOpen] = useState<Kind | null>(null);
   const count = ids.length;
-  const { busy, act } = useRecord<never>(null, { title: t('mobile.cust3.bulk.selected', { count }) });
+  const { busy, act } = useRecord<never>(null, {
+    title: t('mobile.cust3.bulk.selected', { count }),
+    errorText: (e, action) => anyError(e, action, 'mobile.common.booked.maybe'),
+  });
   const choices = { expeditor: agents ?? [], price_list: (priceLists ?? []).filter((list) => list.active) };
 
   const assign = async (kind: Kind, id: string | null) => {
@@ -39,9 +45,10 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
         ? t(`mobile.cust3.bulk.${short}_remove_confirm`, { count })
         : t(`mobile.cust3.bulk.${short}_confirm`, { count, name });
     if (!(await ask({ title, yes: t('mobile.cust3.bulk.apply') }))) return;
+    const send = () => (kind === 'expeditor' ? bulkSetExpeditor([...ids], id) : setCustomersPriceList([...ids], id));
     await act(
       kind,
-      () => (kind === 'expeditor' ? bulkSetExpeditor([...ids], id) : setCustomersPriceList([...ids], id)),
+      () => send().finally(() => void reload()),
       (done) => {
         onDone();
         const told = { count: done.updated, moved: 'moved' in done ? done.moved : 0 };

@@ -96,6 +96,9 @@ describe('the list', () => {
     await give();
     expect(phone.alerts).toHaveLength(1);
     phone.alerts.pop();
+    company.faults.next({ kind: 'drop', match: 'POST /customers/bulk-expeditor' });
+    await give();
+    expect(phone.alerts.pop()?.message).toMatch(/bu yazılmış ola bilər/);
     await give();
     expect([one.expeditor_name, other.expeditor_name]).toEqual(['Elşən Vəliyev', 'Elşən Vəliyev']);
     expect(screen.queryByText('2 müştəri seçilib')).toBeNull();

@@ -201,10 +201,8 @@ export default function CustomersList() {
           ids={[...picked]}
           agents={setup.givesAgents ? setup.agents : null}
           priceLists={setup.givesPriceLists ? priceLists : null}
-          onDone={() => {
-            setPicked(null);
-            list.reload();
-          }}
+          reload={list.reload}
+          onDone={() => setPicked(null)}
         />
       )}
       <PickerSheet
