@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { dmy } from '@/ui/days';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
@@ -41,7 +41,7 @@ export function CustomerPrices({ customerId, name }: Props) {
           <>
             <Head name={name} {...data} />
             {rows.length > 0 && (
-              <SearchBox inset placeholder={t('mobile.prices.search')} value={query} onChangeText={setQuery} />
+              <GoodsSearchBox inset placeholder={t('mobile.prices.search')} value={query} onChangeText={setQuery} />
             )}
           </>
         }

@@ -9,7 +9,7 @@ import { lookNow, ToldError } from '@/core/sendOnce';
 import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
@@ -100,7 +100,12 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
         row={(row) => <PriceRow {...row} price={stored.get(row.id)} edits={edits} editable={editable} />}
         head={
           <>
-            <SearchBox inset placeholder={t('mobile.prices.product_search')} value={query} onChangeText={setQuery} />
+            <GoodsSearchBox
+              inset
+              placeholder={t('mobile.prices.product_search')}
+              value={query}
+              onChangeText={setQuery}
+            />
             {editable && <PriceForAll rows={rows ?? []} ready={!found.busy} edits={edits} />}
           </>
         }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Keyboard, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
-import { Across, Field, SearchBox } from '@/ui/form';
+import { Across, Field, GoodsSearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField, MoneyField } from '@/ui/numberField';
@@ -45,7 +45,7 @@ export function GoodsSearch({ onPick, most }: SearchProps) {
   const rows = error ? [] : data?.slice(0, most);
   return (
     <>
-      <SearchBox placeholder={dl('search_product')} value={typed} onChangeText={setTyped} />
+      <GoodsSearchBox placeholder={dl('search_product')} value={typed} onChangeText={setTyped} />
       {text.length >= 2 && (
         <Panel gap={0} pad={10}>
           {busy && <ActivityIndicator color={colors.primary} />}

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { FootSum } from '@/ui/footSum';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { joined, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
@@ -69,7 +69,7 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
                 onSelect={(warehouse) => warehouse && order.change({ warehouse })}
               />
             )}
-            <SearchBox
+            <GoodsSearchBox
               inset
               placeholder={t('mobile.field.stock_search')}
               value={order.query}

@@ -1,7 +1,7 @@
 import { useDeferredValue, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fetchLocations } from '@/core/company/places';
-import { FormSection, SearchBox } from '@/ui/form';
+import { FormSection, GoodsSearchBox } from '@/ui/form';
 import { joined, serverQty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { LineForm } from '@/ui/lineForm';
@@ -118,7 +118,7 @@ function MoveStock({ from }: { from: string | undefined }) {
         <>
           <SectionLabel>{t('mobile.dist.on_shelves')}</SectionLabel>
           {stock.length > SEARCH_ABOVE && (
-            <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
+            <GoodsSearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
           )}
         </>
       }

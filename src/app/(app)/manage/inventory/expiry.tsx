@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox } from '@/ui/form';
 import { fmtDate, joined, serverQty } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { PlaceField } from '@/ui/placeField';
@@ -52,7 +52,7 @@ export default function ExpiryScreen() {
               onChange={(id) => setPlace(places.find((one) => one.id === id) ?? null)}
             />
           )}
-          <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
+          <GoodsSearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
           {shown && <Text style={kit.muted}>{t('expiry.row_count', { count: shown.length })}</Text>}
         </>
       }
