@@ -1,8 +1,22 @@
-import { type PortalMe, type PortalOrder, portalCan } from '@/core/portal';
+import { savesRecord } from '@/core/booked';
+import {
+  createPortalOrder,
+  editPortalOrder,
+  type PortalMe,
+  type PortalOrder,
+  type PortalOrderInput,
+  portalCan,
+  usePortalStore,
+} from '@/core/portal';
 
 /** Whether this user may still cancel or change the order. */
 export const canChange = (me: PortalMe | null, { can_cancel, status }: Pick<PortalOrder, 'can_cancel' | 'status'>) =>
   portalCan(me, 'portal.order') && (can_cancel ?? status === 'submitted');
+export const canChangeNow = (order: unknown) => canChange(usePortalStore.getState().me, order as PortalOrder);
+
+const saveNew = savesRecord(createPortalOrder, (id, { lines }) => editPortalOrder({ id, lines }), canChangeNow);
+/** Corrected after a lost answer it stays one order, as long as that can be changed. */
+export const placeOrder = (order: PortalOrderInput) => saveNew(null, order);
 
 const STEPS = ['submitted', 'confirmed', 'handed_to_expeditor', 'expeditor_received'] as const;
 

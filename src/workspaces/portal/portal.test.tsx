@@ -198,35 +198,32 @@ describe('an order', () => {
     expect(company.tables.salesOrders[0].lines.map((one: Row) => one.product_id)).toEqual([second.id]);
   });
 
-  test('raised after a lost answer is only ordered for what is missing, and lowered not once more', async () => {
+  test.each([
+    ['stays one order', 'submitted', ['12,1']],
+    ['and confirmed meanwhile is only followed by what is missing', 'confirmed', ['2', '10,3']],
+  ])('corrected after a lost answer %s', async (_, status, ordered) => {
     await signInAsCustomer('customer-editor');
-    const [{ name_az }] = company.tables.products;
-    const { salesOrders } = company.tables;
+    const { products, salesOrders } = company.tables;
     const before = salesOrders.length;
-    const placed = () => salesOrders.slice(0, salesOrders.length - before).map(({ lines }) => lines[0].qty);
-    const correct = async (qty: string) => {
-      const view = open('/orders/new');
-      await pressButton(`${name_az}: Əlavə et`);
-      await type(name_az, '10');
-      losesAnswer(company, '/portal/orders', 'GET /portal/orders');
-      await press('Sifariş ver');
-      await screen.findByText(/hələ bilinmir/);
-      company.faults.clear();
-      await type(name_az, qty);
-      await press('Sifariş ver');
-      return view;
-    };
-    const raised = await correct('12');
+    open('/orders/new');
+    for (const { name_az } of products.slice(0, 2)) await pressButton(`${name_az}: Əlavə et`);
+    await type(products[0].name_az, '10');
+    await type(products[1].name_az, '3');
+    losesAnswer(company, '/portal/orders', 'GET /portal/orders');
+    await press('Sifariş ver');
+    await screen.findByText(/hələ bilinmir/);
+    company.faults.clear();
+    salesOrders[0].status = status;
+    await type(products[0].name_az, '12');
+    await type(products[1].name_az, '1');
+    if (status === 'submitted') company.faults.next({ kind: 'dead', match: 'PUT /portal/orders' });
+    await press('Sifariş ver');
     await screen.findByText(/^Əvvəl göndərdiyiniz/);
     await press('Sifariş ver');
     await screen.findByText('Sifariş göndərilib');
-    expect(placed()).toEqual(['2', '10']);
-    raised.unmount();
-
-    await correct('8');
-    await told(/^Əvvəl göndərdiyiniz yazılıb\. Sonra/);
-    await screen.findByText('Sifariş göndərilib');
-    expect(placed()).toEqual(['10', '2', '10']);
+    const placed = salesOrders.slice(0, salesOrders.length - before);
+    expect(placed.map(({ lines }) => lines.map((one: Row) => one.qty).join())).toEqual(ordered);
+    expect(phone.alerts).toEqual([]); // no "prices have changed"
   });
 
   test('has its quantities again when its session has ended and the same user is back', async () => {

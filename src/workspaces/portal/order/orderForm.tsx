@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sameGoods } from '@/core/booked';
 import {
-  createPortalOrder,
   editPortalOrder,
   fetchPortalCatalog,
   fetchPortalOrder,
@@ -31,6 +30,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
+import { canChangeNow, placeOrder } from '../orders';
 import { plain, portalError } from '../shared';
 import { CatalogRow } from './catalogRow';
 import { keptOrder, useKept } from './kept';
@@ -82,12 +82,16 @@ export function OrderForm({ edit }: { edit?: string }) {
     .filter(({ item, name }) => (tab === 'all' || !!form[item.product_id]) && name.includes(sought))
     .map(({ item }) => item);
 
-  /** What an earlier order without an answer holds is not ordered once more: only what goes beyond it is left. */
-  const place = async (lines: PortalOrderInput['lines']): Promise<Pick<PortalOrder, 'id' | 'total'>> => {
+  /**
+   * Where an earlier order without an answer can't be changed from here, as it is confirmed or its form was left, its goods are
+   * not ordered once more: only what goes beyond them is left.
+   */
+  const place = async (lines: PortalOrderInput['lines']): Promise<Pick<PortalOrder, 'id' | 'total'> | null> => {
     try {
-      return await createPortalOrder({ lines });
+      return await placeOrder({ lines });
     } catch (e) {
       if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
+      if (e.own && canChangeNow(e.found)) throw e; // its change has failed, and the next press tries that again
       const { lines: sent } = e.sent as PortalOrderInput;
       const there = new Map(sent.map((line) => [line.product_id, line.qty]));
       const left = lines.map((line) => ({ ...line, qty: roundQty(line.qty - (there.get(line.product_id) ?? 0)) }));
