@@ -209,6 +209,20 @@ describe('a finger that comes down again', () => {
     }
     expect(done).toEqual(['1', '1', '2', '1']);
   });
+
+  test('does not press the button of the same name on the page that the first tap has opened', async () => {
+    const first = () => button('Next', () => router.push('/other' as never));
+    const app = renderRouter({ _layout: () => <Stack />, index: first, other: () => button('Next') });
+    await wait(1000);
+    tap('Next', 98);
+    await wait(300);
+    expect(app.getPathname()).toBe('/other');
+    tap('Next', 98);
+    expect(done).toEqual(['Next']);
+    await wait(1000);
+    tap('Next', 98);
+    expect(done).toEqual(['Next', 'Next']);
+  });
 });
 
 test('a form closes when it is saved, and a user who has left it before stays where he is', async () => {

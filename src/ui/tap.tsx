@@ -13,7 +13,7 @@ import {
 import { dropFocus } from '@/platform/keyboard';
 import { placeOf } from '@/platform/place';
 import { returnScanFocus } from './scanFocus';
-import { Sending } from './working';
+import { Sending, useScreen } from './working';
 
 export type Press = () => void | Promise<unknown>;
 
@@ -42,8 +42,8 @@ export const SECOND_TAP = 600;
 const LOADING = 10_000; // for so long somebody taps again because nothing has come yet
 
 type Finger = { x: number; y: number; element: HostInstance };
-/** What can be pressed: whether it is just at work, what it is called, and when it came up. */
-type Pressed = { running: { current: boolean }; name?: string; start: { current: number } };
+/** What can be pressed: whether it is just at work, what it is called, and where and when it came up. */
+type Pressed = { running: { current: boolean }; name?: string; screen?: string; start: { current: number } };
 /** The last press of a finger, and when it began and was done. `atOnce` when there was nothing to wait for. */
 let last: (Finger & Pressed & { begin: number; end: number; atOnce: boolean }) | null = null;
 
@@ -71,14 +71,15 @@ function isOn({ element }: Finger, { x, y }: Finger) {
  * Whether a finger comes down once more where the first tap has brought something else, such as the next step or the next
  * row: it isn't for that. What has stood beside the first tap all the time may be pressed as quickly as one likes.
  */
-function isLeftOver({ running, name, start }: Pressed, now: Finger) {
+function isLeftOver({ running, name, screen, start }: Pressed, now: Finger) {
   if (!last || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH) return false;
   const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
   if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start.current, SECOND_TAP))) return false;
   if (last.running === running) return last.name !== name;
+  if (last.screen !== screen) return true;
+  if (isOn(last, last)) return isOn(now, last); // beside it, or on a sheet that has come up over it
   // Such as the arrow of the next month, drawn anew. The bin of the next row is called the same, but was there before.
-  if (last.atOnce && name && last.name === name && start.current >= last.begin) return false;
-  return !isOn(last, last) || isOn(now, last);
+  return !(last.atOnce && name && last.name === name && start.current >= last.begin);
 }
 
 async function press(on: Pressed, work?: Press, event?: GestureResponderEvent) {
@@ -120,6 +121,7 @@ export function Tap({
   children,
 }: Props) {
   const off = use(Sending) || disabled;
+  const screen = useScreen();
   const running = useRef(false);
   const start = useRef(0);
   useEffect(() => {
@@ -139,8 +141,8 @@ export function Tap({
   }
   return (
     <Pressable
-      onPress={(event) => press({ running, name, start }, onPress, event)}
-      onLongPress={onLongPress && (() => press({ running, name, start }, onLongPress))}
+      onPress={(event) => press({ running, name, screen, start }, onPress, event)}
+      onLongPress={onLongPress && (() => press({ running, name, screen, start }, onLongPress))}
       onLayout={measure}
       hitSlop={slop}
       disabled={off}
