@@ -203,11 +203,13 @@ describe('a finger that comes down again', () => {
       ['1', 44],
       ['2', 57],
       ['1', 48],
+      ['1', 52], // beside it
+      ['2', 57],
     ] as const) {
       tap(name, x);
       await wait(80);
     }
-    expect(done).toEqual(['1', '1', '2', '1']);
+    expect(done).toEqual(['1', '1', '2', '1', '1', '2']);
   });
 
   test('does not press the button of the same name on the page that the first tap has opened', async () => {

@@ -58,13 +58,18 @@ export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forgetTap } : { on
 function fingerOf(event?: GestureResponderEvent): Finger | null {
   const touch: (Partial<NativeTouchEvent> & { pointerType?: string }) | undefined = event?.nativeEvent;
   const element: HostInstance | undefined = event?.currentTarget;
-  if (!element || touch?.pageX === undefined || touch.pageY === undefined || touch.pointerType === 'mouse') return null;
-  return { x: touch.pageX, y: touch.pageY, element };
+  if (!element || touch?.pageX === undefined || touch.pageY === undefined) return null;
+  if (touch.pointerType === 'mouse') return null;
+  const place = placeOf(element);
+  if (!place) return null;
+  // A phone also takes a press from around the element, and one that ends a little beside it.
+  const within = (at: number, from: number, to: number) => Math.max(from, Math.min(at, to - 1));
+  return { x: within(touch.pageX, place.left, place.right), y: within(touch.pageY, place.top, place.bottom), element };
 }
 
 function isOn({ element }: Finger, { x, y }: Finger) {
   const place = placeOf(element);
-  return place !== null && place.left <= x && x <= place.right && place.top <= y && y <= place.bottom;
+  return place !== null && place.left <= x && x < place.right && place.top <= y && y < place.bottom;
 }
 
 /**
