@@ -59,7 +59,7 @@ function fingerOf(event?: GestureResponderEvent): Finger | null {
   const touch: (Partial<NativeTouchEvent> & { pointerType?: string }) | undefined = event?.nativeEvent;
   const element: HostInstance | undefined = event?.currentTarget;
   if (!element || touch?.pageX === undefined || touch.pageY === undefined) return null;
-  if (touch.pointerType === 'mouse') return null;
+  if (touch.pointerType === 'mouse' || touch.pointerType === '') return null; // a browser's keyboard has no pointer
   const place = placeOf(element);
   if (!place) return null;
   // A phone also takes a press from around the element, and one that ends a little beside it.
