@@ -2,6 +2,7 @@ import { type ErrorBoundaryProps, Stack } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { enableScreens } from 'react-native-screens';
 import { installCrashGuard, setCrashListener } from '@/core/crash';
@@ -15,6 +16,8 @@ import { AlertHost } from '@/platform/alert';
 import { KeyboardProvider } from '@/platform/keyboard';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { CrashReport } from '@/ui/crashReport';
+import { kit } from '@/ui/styles';
+import { BY_HAND } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { StaffSession } from '@/workspaces/home/staffSession';
 
@@ -82,11 +85,13 @@ export default function RootLayout() {
     <SafeAreaProvider>
       <KeyboardProvider>
         <StatusBar style="dark" />
-        <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bg } }}>
-          <Stack.Screen name="(auth)" />
-          <Stack.Screen name="(app)" />
-          <Stack.Screen name="portal" />
-        </Stack>
+        <View {...BY_HAND} style={kit.fill}>
+          <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bg } }}>
+            <Stack.Screen name="(auth)" />
+            <Stack.Screen name="(app)" />
+            <Stack.Screen name="portal" />
+          </Stack>
+        </View>
         <StaffSession />
         {crash && <CrashOverlay error={crash} onClose={() => setCrash(null)} />}
         <AlertHost />

@@ -2,7 +2,7 @@ import { act, fireEvent, render, renderHook, screen } from '@testing-library/rea
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect, useState } from 'react';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { ApiError, NoAnswerError } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { UnsureError } from '@/core/sendOnce';
@@ -14,7 +14,7 @@ import { leadsToEarlier } from './earlier';
 import { Field, SearchBox } from './form';
 import { FormScreen } from './formScreen';
 import { ListFrame } from './listFrame';
-import { Tap } from './tap';
+import { BY_HAND, Tap } from './tap';
 import { useAction } from './useAction';
 import { useAnswer } from './useAnswer';
 import { useClose } from './useClose';
@@ -147,12 +147,14 @@ describe('a finger that comes down again', () => {
   });
 
   test.each([
-    ['scrolled', () => fireEvent(screen.getByRole('button', { name: '1' }), 'scrollBeginDrag')],
+    ['scrolled', () => fireEvent(screen.getByRole('button', { name: '1' }), 'touchCancel')],
     ['searched', () => fireEvent.changeText(screen.getByPlaceholderText('Search'), 'Row')],
   ])('presses the row that somebody has %s there', (_, bring) => {
     const head = <SearchBox placeholder="Search" />;
     const rows = () => (
-      <ListFrame head={head} items={['1', 'Row']} keyOf={(name) => name} row={(name) => button(name)} />
+      <View {...BY_HAND}>
+        <ListFrame head={head} items={['1', 'Row']} keyOf={(name) => name} row={(name) => button(name)} />
+      </View>
     );
     renderRouter({ index: rows });
     tap('1', 20);

@@ -6,7 +6,6 @@ import { Icon, type IconName } from './icon';
 import { PageState } from './pageState';
 import { pullToRefresh, RefreshButton, roomForRefresh } from './refresh';
 import { kit } from './styles';
-import { BY_HAND } from './tap';
 import { colors, fonts } from './theme';
 
 type Props<T> = {
@@ -67,7 +66,6 @@ export function ListFrame<T>({
   return (
     <View style={kit.page}>
       <FlatList
-        {...BY_HAND}
         ref={ref}
         data={rows as T[]}
         keyExtractor={keyOf}

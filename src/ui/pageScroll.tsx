@@ -5,7 +5,6 @@ import { KeyboardFoot, KeyboardScroll } from '@/platform/keyboard';
 import { ErrorLine } from './errorLine';
 import { pullToRefresh, RefreshButton, roomForRefresh } from './refresh';
 import { kit } from './styles';
-import { BY_HAND } from './tap';
 
 type Props = {
   refreshing?: boolean;
@@ -33,7 +32,6 @@ export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, 
       ) : null}
       <View style={kit.fill}>
         <KeyboardScroll
-          {...BY_HAND}
           ref={ref}
           foot={foot ? footHeight : 0}
           style={kit.fill}

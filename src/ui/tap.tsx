@@ -4,7 +4,6 @@ import {
   type HostInstance,
   type LayoutChangeEvent,
   type NativeTouchEvent,
-  Platform,
   Pressable,
   type StyleProp,
   View,
@@ -51,8 +50,8 @@ let last: (Finger & Pressed & { begin: number; end: number; atOnce: boolean }) |
 export const forgetTap = () => {
   last = null;
 };
-/** For what scrolls. */
-export const BY_HAND = Platform.OS === 'web' ? { onTouchMove: forgetTap } : { onScrollBeginDrag: forgetTap };
+/** For the root of the app: what begins to scroll takes the finger over, there or on a sheet. The second is the browser's. */
+export const BY_HAND = { onTouchCancel: forgetTap, onPointerCancel: forgetTap };
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */
 function fingerOf(event?: GestureResponderEvent): Finger | null {
