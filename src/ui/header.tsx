@@ -6,7 +6,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
-import { type Press, Tap } from './tap';
+import { forgetTap, type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
 import { useGoBack } from './useGoBack';
 import { staysOnBack } from './useStay';
@@ -35,6 +35,7 @@ function useBackPress(route: string) {
   const router = useRouter();
   const goBack = useGoBack();
   return () => {
+    forgetTap(); // who taps three times wants to go back three screens
     if (router.canGoBack() || !staysOnBack(route)) goBack();
   };
 }
