@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react';
+import { NavigationContext } from 'expo-router/react-navigation';
+import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   Animated,
@@ -43,11 +44,22 @@ export function SheetFoot({ children }: { children: ReactNode }) {
   return null;
 }
 
+/** False while another screen lies on top, such as one that a notification has opened. */
+function useInView() {
+  const screen = use(NavigationContext);
+  const listen = (changed: () => void) => {
+    const stops = [screen?.addListener('focus', changed), screen?.addListener('blur', changed)];
+    return () => stops.forEach((stop) => void stop?.());
+  };
+  return useSyncExternalStore(listen, () => screen?.isFocused() ?? true);
+}
+
 /**
  * Slides up over the dimmed screen. The area above it, the cross and the system's back close it. What it holds starts
  * afresh each time it opens.
  */
-export function BottomSheet({ visible, children, ...sheet }: Props) {
+export function BottomSheet({ visible: open, children, ...sheet }: Props) {
+  const visible = useInView() && open;
   return (
     <Modal
       visible={visible}

@@ -9,6 +9,7 @@ import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { BottomSheet } from './bottomSheet';
 import { Button } from './button';
 import { leadsToEarlier } from './earlier';
 import { Field, SearchBox } from './form';
@@ -248,6 +249,21 @@ test('a form closes when it is saved, and a user who has left it before stays wh
     await act(async () => close());
     expect(getPathname()).toBe('/list');
   }
+});
+
+test('a sheet is away as long as another screen lies on top', async () => {
+  const Sheet = () => (
+    <BottomSheet visible onClose={() => {}}>
+      <Text>Reject</Text>
+    </BottomSheet>
+  );
+  renderRouter({ _layout: () => <Stack />, index: Sheet, other: () => <Text>other</Text> });
+  const isThere = () => screen.queryByText('Reject', { includeHiddenElements: true }) !== null;
+  expect(isThere()).toBe(true);
+  await act(async () => router.push('/other' as never));
+  expect(isThere()).toBe(false);
+  await act(async () => router.back());
+  expect(isThere()).toBe(true);
 });
 
 test('a screen asks again when it is returned to, and shows only the newest answer', async () => {
