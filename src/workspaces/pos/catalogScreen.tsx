@@ -58,7 +58,7 @@ export function CatalogScreen() {
   }, [resting]);
   const type = (typed: string) => {
     setTaps(0);
-    setText(typed);
+    setText(taps > 0 && typed.startsWith(text) ? typed.slice(text.length) : typed); // the next search
   };
 
   const navigation = useNavigation();

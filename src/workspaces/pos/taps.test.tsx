@@ -28,6 +28,10 @@ test('two taps on a product that was searched for are two pieces of it, and no q
   await press(milk.name_az);
   const sold = () => useCartStore.getState().lines.map(({ product, qty }) => [product.id, qty]);
   expect(sold()).toEqual([[milk.id, 2]]);
+  fireEvent.changeText(box, `${milk.barcode}s`);
+  expect(box).toHaveDisplayValue('s'); // the next search
+  fireEvent.changeText(box, milk.barcode);
+  await press(milk.name_az);
   await pass(600);
   expect(box).toHaveDisplayValue('');
   fireEvent.press(await screen.findByText(bread.name_az));
