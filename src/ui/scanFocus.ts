@@ -1,3 +1,4 @@
+import { Platform } from 'react-native';
 import { focusIsTaken } from '@/platform/keyboard';
 
 type Field = { focus: () => void };
@@ -19,7 +20,9 @@ export function holdScanFocus(mine: Field) {
  * would land in the field that was left. A sheet that is just closing has paused the scan field until then.
  */
 export function returnScanFocus() {
-  setTimeout(() => {
+  const give = () => {
     if (!focusIsTaken()) field?.focus();
-  }, SHEET_GONE);
+  };
+  if (Platform.OS === 'web') setTimeout(give); // what was tapped there has taken it, and a code may be on its way
+  setTimeout(give, SHEET_GONE);
 }
