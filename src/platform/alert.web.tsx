@@ -47,6 +47,12 @@ function shield({ nativeEvent: { clientX, clientY } }: MouseEvent) {
   setTimeout(() => window.removeEventListener('click', stop, true), REST);
 }
 
+/** With the focus a closed dialog doesn't always give the cursor back: the field would take no key. */
+function returnCursor() {
+  const field = document.activeElement as HTMLInputElement | null;
+  if (field?.selectionStart != null) field.setSelectionRange(field.selectionStart, field.selectionEnd);
+}
+
 /** The browser's own dialog: it keeps the focus inside, the page behind it still, and gives the focus back. */
 function Box({ title, message, buttons, cancelable, copies }: Dialog) {
   const box = useRef<HTMLDialogElement>(null);
@@ -62,6 +68,7 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
   const closed = ({ currentTarget }: SyntheticEvent<HTMLDialogElement>) => {
     const button = buttons[Number.parseInt(currentTarget.returnValue, 10)];
     if (!button && !cancelable) return currentTarget.showModal(); // a browser that knows no `closedby`
+    returnCursor();
     useWaiting.setState((all) => all.slice(1), true);
     button?.onPress?.();
   };
