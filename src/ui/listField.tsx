@@ -3,7 +3,7 @@ import { isRefusal } from '@/core/api';
 import { FieldBox } from './fieldBox';
 import { joined } from './format';
 import { InnerRow } from './innerRow';
-import { SelectField } from './picker';
+import { type Opening, SelectField } from './picker';
 import { SearchSheet } from './searchSheet';
 
 /** A list that the user may not see offers nothing; one that fails otherwise is asked for again. */
@@ -60,6 +60,8 @@ type SearchFieldProps<T extends Found> = Omit<ChoiceProps, 'value' | 'onChange'>
   asTyped?: boolean;
   /** What can be typed, such as "name or phone". */
   hint?: string;
+  /** As of `SelectField`. */
+  opening?: Opening;
 };
 
 const labelOf = ({ name, sub }: Found) => joined(name || '—', sub);
@@ -74,9 +76,11 @@ export function SearchField<T extends Found>({
   search,
   asTyped,
   hint,
+  opening,
   ...p
 }: SearchFieldProps<T>) {
-  const [open, setOpen] = useState(false);
+  const own = useState(false);
+  const [open, setOpen] = opening ?? own;
   const choose = (found: T | null) => {
     setOpen(false);
     onChange(found);
@@ -116,8 +120,9 @@ type FoundProps = ChoiceProps & {
 /** Chooses from the list, or by a search where there is more than it holds. */
 export function FoundField({ list, most, search, ...field }: FoundProps) {
   const { title, value, onChange, none, placeholder, ...p } = field;
+  const opening = useState(false); // who opens it before the list is there goes on in the sheet of the search
   const known = list.data ?? [];
-  if (known.length >= most) return <SearchField {...field} search={search} />;
+  if (known.length >= most) return <SearchField {...field} search={search} opening={opening} />;
 
   const options = known.map((one) => ({ id: one.id, label: labelOf(one) }));
   if (value && !known.some(({ id }) => id === value.id)) options.unshift({ id: value.id, label: labelOf(value) });
@@ -125,6 +130,7 @@ export function FoundField({ list, most, search, ...field }: FoundProps) {
     <ListField
       {...p}
       list={list}
+      opening={opening}
       title={title}
       captioned
       options={none === undefined ? options : [{ id: null, label: none }, ...options]}

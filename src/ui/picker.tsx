@@ -73,6 +73,9 @@ function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'opti
   );
 }
 
+/** Whether a sheet is open, as `useState` has it. */
+export type Opening = readonly [boolean, (open: boolean) => void];
+
 type SelectFieldProps = {
   title: string;
   /** The title also stands above the field. */
@@ -84,10 +87,13 @@ type SelectFieldProps = {
   onSelect: (id: string | null) => void;
   placeholder?: string;
   disabled?: boolean;
+  /** For a field that another one may replace while its sheet is open. */
+  opening?: Opening;
 };
 
 export function SelectField({ title, icon, options, selectedId, onSelect, placeholder, ...p }: SelectFieldProps) {
-  const [open, setOpen] = useState(false);
+  const own = useState(false);
+  const [open, setOpen] = p.opening ?? own;
   return (
     <>
       <FieldBox
