@@ -123,6 +123,9 @@ export const fetchEDocInbox = (period: string, signal?: AbortSignal) =>
 
 type Row = { id: string; period: string };
 const rowIn = (rows: readonly EqaimeMatchRow[], id: string) => rows.find((row) => row.id === id) ?? null;
+/** Whether neither a purchase nor an expense is made of a row yet; the server refuses only a second one of the same kind. */
+export const isUnbooked = ({ rows }: { rows: readonly EqaimeMatchRow[] }, id: string | null) =>
+  rows.some((row) => row.id === id && !row.po_id && !row.expense_id);
 /** Makes an expense of a row; `supplier_found` is false where its supplier has to be chosen. */
 export const inboxRowToExpense = changesState({
   kind: 'e_invoice_expense',

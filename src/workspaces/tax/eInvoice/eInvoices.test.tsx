@@ -90,6 +90,23 @@ test.each([
   await waitFor(() => expect(company.tables[made]).toHaveLength(before + 1));
 });
 
+test.each([
+  ['/tax/eqaime', 'Düzəlt', 'purchaseOrders', 'expense_id'],
+  ['/edocs', 'Xərc yarat', 'expenses', 'po_id'],
+] as const)('%s: an e-invoice that a colleague has just booked is not booked in another way', async (...row) => {
+  const [path, button, made, other] = row;
+  const invoice = company.tables.portalInvoices.find((one) => one.net_amount === '420.00')!;
+  company.tables.portalInvoices = [invoice];
+  const before = company.tables[made].length;
+  open(`${path}?period=${last}&tab=in`);
+  await screen.findAllByText(button);
+  invoice[other] = company.tables[made === 'expenses' ? 'purchaseOrders' : 'expenses'][0].id;
+  await press(button, 0);
+  await told('Alınmadı');
+  expect(phone.alerts.at(-1)?.message).toMatch(/^Bu arada dəyişib/);
+  expect(company.tables[made]).toHaveLength(before);
+});
+
 test('the portal’s file brings the month’s e-invoices', async () => {
   const rows = [['EQ-NEW', `${last}-03`, '1700654321', 'Neftçi Servis MMC', 100, 18]];
   phone.files['file:///portal.xlsx'] = new Uint8Array(portalFile(rows));

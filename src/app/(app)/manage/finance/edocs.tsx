@@ -28,6 +28,7 @@ import {
   fetchEDocInbox,
   fetchEDocOutbox,
   inboxRowToExpense,
+  isUnbooked,
 } from '@/workspaces/tax/eInvoices';
 import { taxErr } from '@/workspaces/tax/errors';
 import { FileButton } from '@/workspaces/tax/fileButton';
@@ -201,7 +202,12 @@ type ReceivedProps = {
 function Received({ row, rows, period, writes, reload }: ReceivedProps) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: taxErr,
+    row,
+    still: async (signal) => isUnbooked(await fetchEDocInbox(period, signal), row.id),
+  });
   const allowed = useMenuAllowed();
   const { id, result, expense_id, issue_date } = row;
   const open = (purchase: string) =>

@@ -20,6 +20,7 @@ import {
   eqaimePath,
   eqaimeUploadPath,
   fetchEqaimeRecon,
+  isUnbooked,
 } from '@/workspaces/tax/eInvoices';
 import { taxErr } from '@/workspaces/tax/errors';
 import { PeriodHead, useMonth } from '@/workspaces/tax/periodPage';
@@ -91,7 +92,12 @@ type Props = {
 function Match({ row, rows, period, edits, reload }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: taxErr,
+    row,
+    still: async (signal) => isUnbooked(await fetchEqaimeRecon(period, signal), row.id),
+  });
   const allowed = useMenuAllowed();
   const { po_id, issue_date, result } = row;
   const id = row.expense_id ? null : row.id; // it is booked already
