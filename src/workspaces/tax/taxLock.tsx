@@ -20,6 +20,8 @@ type Props = {
   /** The filing or report as it was loaded. After a lock the buttons wait for a new one. */
   report: { locked: boolean };
   reload: () => unknown;
+  /** Whether the report's figures are still as they show: what a colleague has changed is seen before it is locked. */
+  still?: () => Promise<boolean>;
   /** False where the lock needs no question. */
   asks?: boolean;
   /** What a banner tells while it is locked, in place of a line. */
@@ -27,7 +29,7 @@ type Props = {
 };
 
 /** Whether the tax of a period is locked, and the button that changes it for those who may. */
-export function TaxLock({ tax, period, report, reload, asks = true, told }: Props) {
+export function TaxLock({ tax, period, report, reload, still, asks = true, told }: Props) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
   const [open, setOpen] = useState(false);
@@ -36,6 +38,7 @@ export function TaxLock({ tax, period, report, reload, asks = true, told }: Prop
     title: t('mobile.acc3.ui.error'),
     errorText: taxErr,
     row: report,
+    still: still && (async (_, action) => action !== 'lock' || still()),
   });
   /** Meanwhile the screen stays with its period: a failure would seem to be another one's. */
   const change = (name: string, work: () => Promise<unknown>) => {

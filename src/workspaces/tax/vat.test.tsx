@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
+import VatReport from '@/app/(app)/manage/finance/tax/vat';
 import VatDeposit from '@/app/(app)/manage/finance/tax/vat-deposit';
 import VatUntyped from '@/app/(app)/manage/finance/tax/vat-untyped';
 import VatRegisters from '@/app/(app)/manage/finance/vat';
@@ -16,7 +17,7 @@ beforeEach(async () => {
   phone.alerts = [];
   company = await startAs('accountant');
 });
-const open = appOf({ deposit: VatDeposit, untyped: VatUntyped, registers: VatRegisters });
+const open = appOf({ deposit: VatDeposit, untyped: VatUntyped, registers: VatRegisters, report: VatReport });
 const last = shiftMonth(day().slice(0, 7), -1);
 
 test('a movement of the deposit account is written by hand and taken out again', async () => {
@@ -85,6 +86,26 @@ test('a register is completed from the ledger until it agrees with it, and then 
   await press('Dövrü kilidlə');
   expect(await screen.findByText(/^ƏDV dövrü kilidlənib/)).toBeTruthy();
   expect(phone.alerts).toHaveLength(1);
+});
+
+test('figures that a colleague has changed are seen before they are locked', async () => {
+  const isLocked = () => company.tables.taxLocks.some((one) => one.id === `vat ${last}` && one.locked);
+  const lock = async () => {
+    phone.alerts = [];
+    await press('Dövrü kilidlə');
+    await act(async () => pressAlert('Dövrü kilidlə'));
+  };
+  open(`/report?period=${last}`);
+  await screen.findByText('Dövrü kilidlə');
+  const id = company.tables.pastSales.flatMap((sale) => sale.lines).find((line) => line.untyped).id;
+  company.tables.vatTypes.push({ id, vat_type: 'exempt' });
+  await lock();
+  await told('Alınmadı');
+  expect(phone.alerts.at(-1)?.message).toMatch(/^Bu arada dəyişib/);
+  expect(isLocked()).toBe(false);
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Dövrü kilidlə' })).toBeEnabled());
+  await lock();
+  await waitFor(() => expect(isLocked()).toBe(true));
 });
 
 test('the month stays while its lock is on its way', async () => {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
@@ -89,6 +90,11 @@ export default function VatRegistersScreen() {
                 period={period}
                 report={data}
                 reload={reload}
+                still={async () => {
+                  const { taxable_sales, output_vat, input_vat, input_recoverable } = data;
+                  const figures = { taxable_sales, output_vat, input_vat, input_recoverable };
+                  return sameFields(await fetchVatRegisters(period), figures);
+                }}
                 asks={false}
                 told={t('mobile.acc3.tax4.locked_banner', { at: fmtDate(data.locked_at) })}
               />

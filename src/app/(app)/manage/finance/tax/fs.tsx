@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
+import { sameFields } from '@/core/sameFields';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
 import { fmtDate, joined, money, unbroken } from '@/ui/format';
@@ -54,7 +55,16 @@ export default function FinancialStatementsScreen() {
     >
       {(data) => (
         <>
-          <TaxLock tax="annual_fs" period={String(year)} report={data} reload={report.reload} />
+          <TaxLock
+            tax="annual_fs"
+            period={String(year)}
+            report={data}
+            reload={report.reload}
+            still={async () => {
+              const { balance, pl } = data;
+              return sameFields(await fetchFinancialStatements(year, standard), { balance, pl });
+            }}
+          />
           <ChipSet
             tabs
             scroll

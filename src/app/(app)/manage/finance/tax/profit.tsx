@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
@@ -71,7 +72,23 @@ export default function ProfitTax() {
     >
       {(data) => (
         <>
-          {whole && <TaxLock tax="profit_tax" period={period} report={data} reload={report.reload} />}
+          {whole && (
+            <TaxLock
+              tax="profit_tax"
+              period={period}
+              report={data}
+              reload={report.reload}
+              still={async () => {
+                const { income_sales, income_other, taxable_profit, profit_tax } = data;
+                return sameFields(await fetchProfitTax(period), {
+                  income_sales,
+                  income_other,
+                  taxable_profit,
+                  profit_tax,
+                });
+              }}
+            />
+          )}
           {data.warnings.unmapped_accounts.length > 0 && (
             <Notice tone="orange" text={`${t('tax.warn_unmapped')}: ${data.warnings.unmapped_accounts.join(', ')}`} />
           )}

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type FlatList, Text, View } from 'react-native';
 import { query } from '@/core/paths';
+import { sameRows } from '@/core/sameFields';
 import { ChipSet } from '@/ui/chipSet';
 import { NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -57,7 +58,13 @@ export default function VatReportScreen() {
           />
           {data && (
             <>
-              <TaxLock tax="vat" period={period} report={data} reload={report.reload} />
+              <TaxLock
+                tax="vat"
+                period={period}
+                report={data}
+                reload={report.reload}
+                still={async () => sameRows((await fetchVatReport(period)).declaration, data.declaration)}
+              />
               {data.locked && <Text style={kit.muted}>{t('tax.locked_snapshot')}</Text>}
               <Declaration lines={data.declaration} onShow={lead} />
               <Deposit deposit={data.deposit} period={period} />
