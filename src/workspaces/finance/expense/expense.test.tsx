@@ -67,6 +67,17 @@ test('who changes the amount after a lost answer learns that the first one is po
   await waitFor(() => expect(rows().slice(0, 2)).toMatchObject([{ total: '12.00' }, { total: '10.00' }]));
 });
 
+test('a draft is not posted for another vendor than the one that shows', async () => {
+  const draft = rows().find((one) => one.status === 'draft')!;
+  open(`expenses/${draft.id}`);
+  await screen.findByText('Keçir');
+  const { id, name } = company.tables.suppliers.find((one) => one.id !== draft.supplier_id)!;
+  Object.assign(draft, { supplier_id: id, supplier_name: name });
+  await press('Keçir');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(draft.status).toBe('draft');
+});
+
 test('a draft keeps what the lists no longer offer or could not bring', async () => {
   const draft = rows().find((one) => one.status === 'draft')!;
   const old = company.tables.expenseCategories.find((one) => !one.active)!;

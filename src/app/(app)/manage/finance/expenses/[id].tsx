@@ -14,6 +14,7 @@ import { useRecord } from '@/ui/useRecord';
 import { finErr } from '@/workspaces/finance/errors';
 import { CampaignPanel } from '@/workspaces/finance/expense/campaignPanel';
 import { ExpenseFacts, ExpenseHead, useWritesExpenses } from '@/workspaces/finance/expense/facts';
+import { formOf, sharesOf } from '@/workspaces/finance/expense/form';
 import { useHasCampaigns } from '@/workspaces/finance/expense/furtherData';
 import { cancelExpense, type Expense, fetchExpense, postExpense } from '@/workspaces/finance/expenses';
 
@@ -27,7 +28,7 @@ export default function ExpenseCard() {
   const record = useRecord(() => fetchExpense(id), {
     question: id,
     errorText: finErr,
-    terms: ({ total, cash_location_id }, action) => (action === 'campaign' ? undefined : [total, cash_location_id]),
+    terms: (x, action) => (action === 'campaign' ? undefined : [formOf(x), sharesOf(x)]),
   });
   useHeader({ title: record.data?.doc_no || t('mobile.fin2.exp.title') });
 
