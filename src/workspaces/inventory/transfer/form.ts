@@ -1,7 +1,8 @@
 import { isRefusal } from '@/core/api';
-import { pressedForm, pressedIn } from '@/core/sendOnce';
+import { pressedForm, pressedIn, ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { businessToday } from '@/ui/days';
-import { qty } from '@/ui/format';
+import { joined, qty, uom } from '@/ui/format';
 import { isBadQty, num, numberOf } from '@/ui/numbers';
 import type { PickedProduct } from '../linePicker';
 import {
@@ -100,15 +101,20 @@ export async function sendNew(fields: TransferFields, confirms: boolean): Promis
   return { saved, confirmed, failed: null };
 }
 
-/** Changes a draft. One that an earlier press has confirmed, though its answer was lost, is what was asked for. */
+/**
+ * Changes a draft. One that an earlier press has confirmed, though its answer was lost, is what was asked for; with other
+ * figures it tells what was moved.
+ */
 export async function sendChanged(id: string, fields: TransferFields, confirms: boolean): Promise<void> {
   const body = bodyOf(fields, fields.lines[0]);
   try {
     await updateStockTransfer(id, body);
   } catch (e) {
-    const now = confirms && isRefusal(e) ? await fetchStockTransfer(id).catch(() => null) : null;
-    if (now?.status === 'confirmed' && moves(now, body)) return;
-    throw e;
+    const now = isRefusal(e) ? await fetchStockTransfer(id).catch(() => null) : null;
+    if (now?.status !== 'confirmed') throw e;
+    if (confirms && moves(now, body)) return;
+    const [{ name, qty, unit }] = toFields(now).lines;
+    throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${joined(name, `${qty} ${uom(unit)}`.trim())}`, true);
   }
   if (confirms) await confirmStockTransfer(id);
 }

@@ -217,6 +217,21 @@ test('a draft gets another product and is confirmed, though the answers are lost
   expect(draft).toMatchObject({ status: 'confirmed', product_id: other.id, qty: '1.000' });
 });
 
+test('who corrects a draft whose confirmation had no answer learns what was moved', async () => {
+  const draft = sample().transfers.find((row) => row.status === 'draft') as Row;
+  show(`/edit?id=${draft.id}`);
+  await screen.findByLabelText('Ad və ya barkod');
+  const { name_az } = company.tables.products.find(({ id }) => id === draft.product_id) as Row;
+  await screen.findByLabelText(name_az);
+  losesAnswer(company, '/confirm', 'GET /stock-transfers/', 'POST /stock-transfers/');
+  await pressButton('Təsdiqlə');
+  await screen.findByText(/Cavab gəlmədi/);
+  company.faults.clear();
+  fireEvent.changeText(screen.getByLabelText(name_az), '7');
+  await pressButton('Təsdiqlə');
+  await screen.findByText(new RegExp(`^Artıq yazılıb: ${name_az} · ${Number(draft.qty)} `));
+});
+
 describe('the card', () => {
   test('shows what a confirmation has done to both places', async () => {
     const draft = sample().transfers.find((row) => row.status === 'draft') as Row;

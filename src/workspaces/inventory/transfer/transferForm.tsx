@@ -62,7 +62,10 @@ export function TransferForm({ id }: { id?: string }) {
   const stock = source.data ?? (source.error ? NOTHING : null); // a place that was never looked up counts as empty
   const [scans, setScans] = useState(NO_SCANS); // what they bring belongs to the transfer
   if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
-  if (doc && doc.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
+  if (doc && doc.status !== 'draft') {
+    const why = new Set([record.refusal, t('mobile.inv2.tr.not_editable')]);
+    return <PageState error={[...why].filter(Boolean).join('\n')} />;
+  }
 
   const changeFrom = (place: string | null) =>
     set(doc || place === from ? { from: place } : { from: place, lines: [] });
