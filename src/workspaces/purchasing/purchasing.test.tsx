@@ -285,6 +285,26 @@ test.each([
   },
 );
 
+test('a note that is corrected while nobody knows whether the goods went back is on their return', async () => {
+  const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
+  const { product_id, product_name, id } = order.lines[0];
+  company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+  open(`returns/new?po_no=${order.doc_no}`);
+  await type(product_name, '2');
+  losesAnswer(company, '/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/', 'dead');
+  await press(/^1 mövqeni qaytar/);
+  await screen.findByText(/Cavab gəlmədi/);
+  company.faults.clear();
+  await type('Qeyd', 'Cırıq');
+  await press(/^1 mövqeni qaytar/);
+  await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
+  const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
+  expect(made.map((one) => [one.status, one.note])).toEqual([
+    ['confirmed', 'Cırıq'],
+    ['cancelled', null],
+  ]);
+});
+
 test('who asks for an advance after all learns that the goods went back for money', async () => {
   const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
   for (const debt of company.tables.payables) if (debt.ref_id === order.id) debt.paid_amount = debt.amount;

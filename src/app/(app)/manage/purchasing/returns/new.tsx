@@ -78,8 +78,8 @@ function NewReturn({ number }: { number: string }) {
   const credit = paid ? chosen : 'advance'; // what is hidden is not meant
   const bad = isBadNumber(...Object.values(typed));
 
-  // By line, what was made but perhaps not confirmed: tried again it goes on, and another quantity takes its place.
-  const unsure = useRef(new Map<string, { id: string; doc_no: string | null; qty: number }>());
+  // By line, what was made but perhaps not confirmed: tried again it goes on, corrected it gives way to another.
+  const unsure = useRef(new Map<string, { id: string; doc_no: string | null; qty: number; content: string }>());
   const giveBack = async ({ order, line, qty }: Picked) => {
     const body = {
       po_id: order.po_id,
@@ -89,15 +89,16 @@ function NewReturn({ number }: { number: string }) {
       note: note.trim() || null,
       acknowledge_paid: order.is_paid && agreed,
     };
+    const content = JSON.stringify([qty, date, note.trim()]);
     const open = unsure.current.get(line.line_id);
     const wentBack = (much: number, as?: Credit) => {
       const qty = `${qtyText(much)} ${uom(line.unit)}`.trim();
       return new ToldError(joined(t('mobile.pur2.ret.first_booked', { qty }), as && t(`mobile.pur2.ret.credit_${as}`)));
     };
     try {
-      if (open && open.qty !== qty) await cancelPurchaseReturn(open.id);
-      const { id, doc_no } = open?.qty === qty ? open : await createPurchaseReturn(body, line.product_name);
-      unsure.current.set(line.line_id, { id, doc_no, qty });
+      if (open && open.content !== content) await cancelPurchaseReturn(open.id);
+      const { id, doc_no } = open?.content === content ? open : await createPurchaseReturn(body, line.product_name);
+      unsure.current.set(line.line_id, { id, doc_no, qty, content });
       await confirmPurchaseReturn(id, credit).catch((e) => {
         const refused = isRefusal(e);
         if (!refused && !(e instanceof UnsureError && e.isBooked)) throw e;
