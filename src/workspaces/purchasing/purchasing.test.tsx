@@ -433,3 +433,14 @@ test('an order that was confirmed in a dead spot is not told to have been change
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/^Əvvəl göndərdiyiniz yazılıb/));
   await screen.findByText('Malı qəbul et');
 });
+
+test('an order is not confirmed for another vendor than the one that shows', async () => {
+  phone.alerts = [];
+  const order = orderOf((one) => one.status === 'draft');
+  open(`orders/${order.id}`);
+  await press('Təsdiqlə');
+  order.supplier_id = company.tables.suppliers.find((one) => one.id !== order.supplier_id)!.id;
+  await act(async () => pressAlert('Təsdiqlə'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Bu arada dəyişib/));
+  expect(order.status).toBe('draft');
+});

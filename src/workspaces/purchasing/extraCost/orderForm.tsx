@@ -21,7 +21,11 @@ function OneOrder({ id, form: Form, errorText }: Props & { id: string }) {
     focus: false,
     stays: true,
     errorText,
-    terms: ({ lines }) => lines.map((line) => [line.id, line.qty, line.unit_cost, line.received_qty]),
+    terms: ({ supplier_id, location_id, lines }) => [
+      supplier_id,
+      location_id,
+      lines.map((line) => [line.id, line.qty, line.unit_cost, line.received_qty]),
+    ],
   });
   const { data, error, reload } = record;
   return data ? <Form order={data} record={record} /> : <PageState error={error} onRetry={reload} />;

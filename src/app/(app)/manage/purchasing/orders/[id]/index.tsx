@@ -49,7 +49,10 @@ function Order({ id }: { id: string }) {
   const record = useRecord(() => load(id), {
     errorText: failed,
     title: t('mobile.purchasing.po_action_failed'),
-    terms: ({ order: { total, lines } }) => [total, lines.map(({ product_id, qty }) => [product_id, qty])],
+    terms: ({ order }) => {
+      const { supplier_id, location_id, total, lines } = order;
+      return [supplier_id, location_id, total, lines.map(({ product_id, qty }) => [product_id, qty])];
+    },
   });
   const rights = {
     write: hasPerm(claims, 'po.write'),
