@@ -5,6 +5,7 @@ import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { isBarcode } from './numbers';
+import { useStrayCodes } from './strayCodes';
 import { forgetTap, Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
@@ -138,6 +139,12 @@ type GoodsSearchBoxProps = Omit<SearchBoxProps, 'ref' | 'onSubmitEditing'> & {
 /** Where scanners type, too: after a code the box waits for the next one, which takes its place. */
 export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
   const input = useRef<TextInput>(null);
+  const take = (code: string) => {
+    setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
+    if (onCode) onCode(code);
+    else props.onChangeText?.(code);
+  };
+  useStrayCodes(props.editable !== false, take);
   return (
     <SearchBox
       {...props}
@@ -145,9 +152,7 @@ export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
       selectTextOnFocus
       onSubmitEditing={({ nativeEvent }) => {
         const code = (nativeEvent.text || props.value) ?? '';
-        if (!isBarcode(code)) return;
-        setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
-        onCode?.(code.trim());
+        if (isBarcode(code)) take(code.trim());
       }}
     />
   );

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { Field, type FieldProps } from './form';
 import { isBadAmount, isBadMoney, isBadNumber, isNoNumber, type Kept, keepDigits, keepNumber } from './numbers';
+import { useNumberInput } from './strayCodes';
 
 type NumberFieldProps = Omit<FieldProps, 'value' | 'onChange' | 'onChangeText'> & {
   value: string;
@@ -36,13 +37,14 @@ export function DecimalField({
     const whole = keepNumber(text, { comma, minus });
     return isBad(whole) && !isNoNumber(whole) ? whole : keepNumber(text, { comma, minus, decimals });
   };
+  const typing = useNumberInput({ ...field, onChange, keep: kept });
   return (
     <Field
       keyboardType={minus ? 'numeric' : 'decimal-pad'} // the second has no minus
       selectTextOnFocus
       {...field}
+      {...typing}
       fault={terse && fault ? '' : fault}
-      onChangeText={(text) => onChange(kept(text))}
     />
   );
 }

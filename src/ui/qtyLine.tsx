@@ -4,6 +4,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from './icon';
 import { isBadQty, keepNumber } from './numbers';
 import { returnScanFocus } from './scanFocus';
+import { useNumberInput } from './strayCodes';
 import { kit } from './styles';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -39,6 +40,8 @@ type Props = {
 export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, ...p }: Props) {
   const { t } = useTranslation();
   const off = use(Sending) || disabled;
+  const keep = (text: string) => keepNumber(text, { comma: 'keep' });
+  const typing = useNumberInput({ value, onChange, keep, onSubmitEditing: returnScanFocus });
   return (
     <View style={[s.row, !p.first && kit.divided]}>
       <View style={s.texts}>
@@ -57,9 +60,8 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
           accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
           style={[s.input, p.on && s.on, off && s.off, (p.wrong || isBadQty(value)) && s.bad]}
           value={value}
-          onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
+          {...typing}
           onBlur={p.onEnd}
-          onSubmitEditing={returnScanFocus}
           editable={!off}
           keyboardType="decimal-pad"
           selectTextOnFocus

@@ -11,6 +11,7 @@ import { ChipSet } from './chipSet';
 import { FieldLabel } from './form';
 import { Icon } from './icon';
 import { holdScanFocus } from './scanFocus';
+import { useStrayCodes } from './strayCodes';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -164,6 +165,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
     last.current = { code, at };
     onScan(code);
   };
+  useStrayCodes(!paused, finish);
   return (
     <View style={s.column}>
       {label && <FieldLabel>{label}</FieldLabel>}

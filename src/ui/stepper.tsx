@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Icon } from './icon';
 import { isBadQty, keepNumber, numberOf, roundQty } from './numbers';
+import { useNumberInput } from './strayCodes';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
 import { Sending } from './working';
@@ -28,6 +29,7 @@ export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd
   const { t } = useTranslation();
   const off = use(Sending);
   const now = numberOf(value);
+  const typing = useNumberInput({ value, onChange, keep: (text) => keepNumber(text, { comma: 'keep' }) });
   const step = (by: -1 | 1) => {
     if (stepped) return onChange(stepped(value, by));
     const next = Math.max(0, Math.min(roundQty(now + by), most ?? Number.POSITIVE_INFINITY));
@@ -42,7 +44,7 @@ export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd
         accessibilityLabel={name}
         style={[s.input, (wrong || isBadQty(value)) && s.bad]}
         value={value}
-        onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
+        {...typing}
         onBlur={onEnd}
         editable={!off}
         keyboardType="decimal-pad"

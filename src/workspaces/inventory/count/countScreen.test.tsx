@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
-import { pressButton } from 'demo/user';
+import { press, pressButton } from 'demo/user';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import StockCountListScreen from '@/app/(app)/manage/inventory/count';
@@ -63,6 +63,20 @@ test('scans go on while an unknown code is asked about, and one closed without a
   await pressButton('Bağla');
   await units('1 MÖVQE · 1 ƏDƏD');
   expect(screen.getByRole('button', { name: '7770001' })).toBeTruthy();
+});
+
+test('a code that is scanned into the quantity of the last piece is counted after it', async () => {
+  const [tea, milk] = company.tables.products;
+  await press('Miqdarı soruş');
+  scan(tea.barcode);
+  const much = await screen.findByLabelText('Əlavə olunan miqdar');
+  fireEvent.changeText(much, '2');
+  act(() => jest.advanceTimersByTime(500));
+  fireEvent.changeText(much, `2${milk.barcode}`);
+  fireEvent(much, 'submitEditing');
+  await pressButton('Əlavə et');
+  await units('1 MÖVQE · 2 ƏDƏD');
+  await screen.findByRole('header', { name: milk.name_az });
 });
 
 test('a code stays listed while its product is being made, and is counted once that is there', async () => {

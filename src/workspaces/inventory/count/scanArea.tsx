@@ -173,7 +173,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
         }}
         disabled={locked}
       />
-      <PromptSheet prompt={prompt} onConfirm={confirmPrompt} onClose={cancelPrompt} />
+      <PromptSheet prompt={prompt} onScan={scans.take} onConfirm={confirmPrompt} onClose={cancelPrompt} />
       <UnknownSheet
         code={unknown}
         mayAdd={mayAdd}

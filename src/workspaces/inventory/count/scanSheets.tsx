@@ -7,6 +7,7 @@ import { qty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { ScanInput, scanFeedback } from '@/ui/scan';
 import { returnScanFocus } from '@/ui/scanFocus';
+import { useStrayCodes } from '@/ui/strayCodes';
 import { kit } from '@/ui/styles';
 import { isBlank, parseNum } from './rows';
 import type { CountItem } from './session';
@@ -14,20 +15,30 @@ import type { CountItem } from './session';
 /** A product about to be added, with what is counted of it so far. */
 export type Prompt = { item: CountItem; code: string | null; current: number };
 
-type PromptProps = { prompt: Prompt | null; onConfirm: (delta: number) => void; onClose: () => void };
+type PromptProps = {
+  prompt: Prompt | null;
+  /** The next piece waits until this one is answered. */
+  onScan: (code: string) => void;
+  onConfirm: (delta: number) => void;
+  onClose: () => void;
+};
 
 /** Asks how much of a product to add. */
-export function PromptSheet({ prompt, onConfirm, onClose }: PromptProps) {
+export function PromptSheet({ prompt, ...answer }: PromptProps) {
   return (
-    <BottomSheet visible={prompt !== null} title={prompt?.item.name} onClose={onClose}>
-      {prompt && <Quantity {...prompt} onConfirm={onConfirm} onClose={onClose} />}
+    <BottomSheet visible={prompt !== null} title={prompt?.item.name} onClose={answer.onClose}>
+      {prompt && <Quantity {...prompt} {...answer} />}
     </BottomSheet>
   );
 }
 
-function Quantity({ item, current, onConfirm, onClose }: Omit<Prompt, 'code'> & Omit<PromptProps, 'prompt'>) {
+function Quantity({ item, current, onScan, onConfirm, onClose }: Omit<Prompt, 'code'> & Omit<PromptProps, 'prompt'>) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
+  useStrayCodes(true, (code) => {
+    scanFeedback();
+    onScan(code);
+  });
   const wrong = text.trim() !== '' && isBlank(text);
   const confirm = () => {
     if (!wrong) onConfirm(parseNum(text));

@@ -1,0 +1,77 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import { initI18n } from '@/i18n/i18n';
+import { DecimalField } from './numberField';
+import { ScanInput } from './scan';
+
+beforeAll(() => initI18n());
+
+const CODE = '4761000014423';
+const ONE_BY_ONE = [...CODE];
+
+type Case = {
+  /** What stands in the field, selected, as somebody enters it. */
+  first?: string;
+  /** Typed by hand, long before the rest. */
+  typed?: string;
+  /** What comes at once or key by key, and how many ms lie between. */
+  keys: readonly string[];
+  every?: number;
+  /** The browser is busy after the first key. */
+  stall?: number;
+  /** Until the line end. */
+  end?: number;
+  /** The form puts this in the place of anything above it. */
+  most?: number;
+  /** The phone draws only once all has been typed. */
+  late?: boolean;
+  stays: string;
+  scanned?: string[];
+};
+
+test.each<[string, Case]>([
+  ['a scan behind a typed number', { typed: '1.5', keys: ONE_BY_ONE, stays: '1.5' }],
+  ['a scan into an empty field', { keys: ONE_BY_ONE, stays: '' }],
+  ['a scan over a number', { first: '12', keys: ONE_BY_ONE, stays: '12' }],
+  ['a scan over a number that it begins with', { first: '4', keys: ONE_BY_ONE, stays: '4' }],
+  ['a scan that comes in pieces', { typed: '2.5', keys: ['476', '10000144', '23'], stays: '2.5' }],
+  ['a scan that comes at once', { typed: '12', keys: [CODE], stays: '12' }],
+  ['a scan in a slow browser', { typed: '3', keys: ONE_BY_ONE, every: 150, end: 150, stays: '3' }],
+  ['a short code', { typed: '3', keys: [...'96385074'], stays: '3', scanned: ['96385074'] }],
+  ['a field that takes no more than is left', { typed: '3', keys: ONE_BY_ONE, most: 10, stays: '3' }],
+  ['such a field on a slow phone', { typed: '3', keys: ONE_BY_ONE, most: 10, late: true, stays: '3' }],
+  ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
+  ['a pasted number', { keys: ['12500000'], end: 150, stays: '12500000', scanned: [] }],
+  ['a scan that was cut in two', { typed: '1.5', keys: ONE_BY_ONE, stall: 400, stays: `1.5${CODE}`, scanned: [] }],
+])(
+  '%s',
+  (_, { first = '', typed = '', keys, every = 4, stall = every, end = 4, most, late, stays, scanned = [CODE] }) => {
+    const read = jest.fn();
+    function Form() {
+      const [text, setText] = useState(first);
+      const shown = most !== undefined && Number(text) > most ? String(most) : text;
+      return (
+        <>
+          <DecimalField label="Qty" value={shown} onChange={setText} />
+          <ScanInput onScan={read} />
+        </>
+      );
+    }
+    render(<Form />);
+    const field = () => screen.getByLabelText('Qty');
+    let [now, there] = [1000, ''];
+    const add = (more: string, after: number) => {
+      now += after;
+      there = (late || there === '' ? there : field().props.value) + more;
+      if (there === field().props.value) return; // no change is told
+      fireEvent(field(), 'change', { timeStamp: now });
+      fireEvent.changeText(field(), there);
+    };
+    fireEvent(field(), 'focus');
+    for (const key of typed) add(key, 150);
+    for (const [i, key] of keys.entries()) add(key, [900, stall][i] ?? every);
+    fireEvent(field(), 'submitEditing', { timeStamp: now + end });
+    expect(field().props.value).toBe(stays);
+    expect(read.mock.calls.flat()).toEqual(scanned);
+  },
+);
