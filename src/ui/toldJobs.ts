@@ -43,6 +43,7 @@ export function tellJob(kinds: Kinds, job: OutboxJob) {
   return {
     ...told,
     id: job.id,
+    isRefused: job.status === 'failed',
     isOver: told.isOver && job.status === 'failed', // what has only failed to get through still waits
     title: unbroken(joined(told.name, kept?.about, sum != null && money(sum))),
     maybe,

@@ -6,6 +6,7 @@ import { dropJob, type OutboxJob, retryJob, stuckJobs } from '@/core/outbox';
 import { drainOutbox, syncNow } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { Button } from './button';
+import { ask } from './dialog';
 import { kit } from './styles';
 
 import { TINT } from './theme';
@@ -46,13 +47,19 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
   if (jobs.length === 0) return null;
   const told = jobs.map((job) => tellJob(kinds, job));
   const forget = (id: string) => dropJob(id).then(refreshSyncCounts);
+  /** For what has been entered anew: sent again it would be booked twice. */
+  const discard = async (id: string) => {
+    const yes = t('mobile.ui.left_discard');
+    const message = t('mobile.ui.left_discard_hint');
+    if (await ask({ title: t('mobile.ui.left_discard_ask'), message, yes, danger: true })) await forget(id);
+  };
   const tryAgain = { label: t('mobile.mgmt.sync_now'), icon: 'refresh', onPress: syncNow } as const;
   return (
     <Unsent
       title={t('mobile.ui.unsent')}
       action={online && told.some(({ isOver, maybe }) => !isOver && !maybe) ? tryAgain : undefined}
     >
-      {told.slice(0, SHOWN).map(({ id, title, reason, maybe, isOver, action }) => (
+      {told.slice(0, SHOWN).map(({ id, title, reason, maybe, isOver, isRefused, action }) => (
         <View key={id} style={s.job}>
           <Text style={s.name}>{title}</Text>
           <Text style={s.text}>{reason}</Text>
@@ -65,6 +72,9 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
           )}
           {maybe && (
             <Button {...LINE} label={t('mobile.ui.unsent_send')} onPress={() => retryJob(id).then(drainOutbox)} />
+          )}
+          {isRefused && !isOver && !maybe && (
+            <Button {...LINE} label={t('mobile.ui.left_discard')} onPress={() => discard(id)} />
           )}
           {action && <Button {...LINE} label={action.label} onPress={() => router.navigate(action.opens)} />}
         </View>
