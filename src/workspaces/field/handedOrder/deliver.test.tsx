@@ -1,12 +1,14 @@
-import { screen } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import DeliverHanded from '@/app/(app)/field/handed/deliver';
+import HandedOrders from '@/app/(app)/field/handed/index';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
 
@@ -74,6 +76,23 @@ test('an order that has become dearer meanwhile is not paid for by what was sign
   await screen.findByText(/dəyişib/);
   screen.getByDisplayValue('300.00');
   expect(order.status).toBe('expeditor_received');
+});
+
+test('goods that the office has changed since the list was loaded are not taken from the warehouse unseen', async () => {
+  for (const one of company.tables.salesOrders) if (one.status === 'handed_to_expeditor') one.status = 'draft';
+  order.status = 'handed_to_expeditor';
+  renderRouter({ 'field/handed/index': HandedOrders }, { initialUrl: '/field/handed' });
+  const take = async () => {
+    await press('Anbardan götürdüm');
+    await act(async () => void phone.alerts.at(-1)?.buttons?.[1].onPress?.());
+  };
+  await screen.findByText('Anbardan götürdüm');
+  order.lines[0].qty = '40';
+  await take();
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Bu arada dəyişib/));
+  expect(order.status).toBe('handed_to_expeditor');
+  await take();
+  await waitFor(() => expect(order.status).toBe('expeditor_received'));
 });
 
 test('whether the customer has to sign is known before he is asked', async () => {

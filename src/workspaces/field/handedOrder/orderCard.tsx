@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { telUrl } from '@/core/phone';
+import { sameFields, sameRows } from '@/core/sameFields';
 import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -18,7 +19,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { Timeline } from '@/ui/timeline';
 import { useRowAction } from '@/ui/useRecord';
-import { type HandedOrder, markOrderReceived } from '../handedOrders';
+import { findHandedOrder, type HandedOrder, markOrderReceived } from '../handedOrders';
 import { historyOf } from './history';
 
 export const HandedLines = ({ lines }: { lines: HandedOrder['lines'] }) =>
@@ -36,7 +37,15 @@ type Props = { o: HandedOrder; reload: () => unknown; onDeliver?: () => void };
 export function OrderCard({ o, reload, onDeliver }: Props) {
   const { t } = useTranslation();
   const { status, customer_phone: phone } = o;
-  const { busy, act } = useRowAction(reload, { title: o.doc_no ?? '', errorText: ownText, row: o });
+  const { busy, act } = useRowAction(reload, {
+    title: o.doc_no ?? '',
+    errorText: ownText,
+    row: o,
+    still: async (signal) => {
+      const now = await findHandedOrder(o.id, signal);
+      return !now || (sameFields(now, { total: o.total }) && sameRows(now.lines, o.lines)); // he answers for these goods
+    },
+  });
   const take = async () => {
     const sure = await ask({
       title: t('mobile.field.ho_confirm_q'),
