@@ -55,7 +55,9 @@ export default function CloseShiftScreen() {
       const now = await settledShift();
       const due = Number(now?.current_expected_cash);
       // What is booked as difference has to be what was shown; a drawer that agrees has none.
-      if (now && now.id === shift?.id && cash !== null && due !== Number(cash) && due !== figures.counted) {
+      const isOther = cash !== null && due !== Number(cash) && due !== figures.counted;
+      // Another one was opened on another phone; one that this phone has opened by itself may have got a new id.
+      if (now && shift && (now.id === shift.id ? isOther : !shift.offline)) {
         setData(now);
         throw new ToldError(t('mobile.common.changed'));
       }

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
 import { press, told, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
@@ -127,4 +128,18 @@ test('a shift is closed with the difference that was shown', async () => {
   expect(shift.status).toBe('open');
   await press('Növbəni bağla');
   await waitFor(() => expect(shift).toMatchObject({ status: 'closed', variance: '40.00' }));
+});
+
+test('a shift that the same person has opened elsewhere meanwhile is not closed with the count of the last one', async () => {
+  await doOpenShift({ location_id: shop().id, opening_float: 100, opening_source: 'safe' });
+  renderRouter({ 'pos/index': () => null, 'pos/close-shift': CloseShiftScreen }, { initialUrl: '/pos/close-shift' });
+  await type('Sayılan nağd pul', '100');
+  await screen.findByText('Fərq');
+  const [shift] = company.tables.shifts;
+  const next: Row = { ...shift, id: 'next', opening_float: '20.00' };
+  company.tables.shifts.unshift(next);
+  shift.status = 'closed';
+  await press('Növbəni bağla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(next.status).toBe('open');
 });
