@@ -57,6 +57,19 @@ test('a sum that is corrected after a lost answer yields to what the courier hol
   expect(Number(screen.getByLabelText(dl('cash_received')).props.value.replace(',', '.'))).toBeCloseTo(held - 1);
 });
 
+test('goods that the courier brings back meanwhile are not taken over unseen', async () => {
+  open(`/manage/delivery/cash/${courier}`);
+  await press(dl('close_day_confirm'));
+  const held = cashOf();
+  const order = company.tables.deliveries.find(
+    ({ courier_id, status }) => courier_id === courier && status === 'on_the_way',
+  );
+  Object.assign(order!, { status: 'returned', stock_out: true, restocked_at: null });
+  await agree();
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(cashOf()).toBe(held);
+});
+
 test('in the report, what a colleague has taken over meanwhile is not taken a second time', async () => {
   const held = cashOf();
   open('/manage/delivery/courier-report');

@@ -39,7 +39,10 @@ export default function CourierReportScreen() {
   const record = useRecord(() => fetchCourierDay(day), {
     question: day,
     errorText: deliveryErr,
-    terms: ({ couriers }, courier) => couriers.find((row) => row.courier_id === courier)?.cash_on_hand,
+    terms: ({ couriers }, courier) => {
+      const row = couriers.find(({ courier_id }) => courier_id === courier);
+      return row && [row.cash_on_hand, row.returns_not_restocked]; // these goods go back into stock
+    },
   });
   const { data, error, refreshing, reload } = record;
   const [typed, setTyped] = useState<Record<string, string>>({}); // by courier; another day leaves it

@@ -29,7 +29,7 @@ function CourierCash({ id }: { id: string }) {
   const { m } = useDeliveryText();
   const record = useRecord(() => fetchCourierCash(id), {
     errorText: deliveryErr,
-    terms: ({ cash_on_hand }) => cash_on_hand,
+    terms: ({ cash_on_hand, returns_not_restocked: back }) => [cash_on_hand, back], // these goods go back into stock
   });
   useHeader({ title: record.data?.name ?? m('cash_title') });
   return <RecordPage record={record}>{(now) => <CashPage id={id} state={now} record={record} />}</RecordPage>;
