@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT, toneOf } from '@/ui/theme';
 import { Track } from '@/ui/track';
+import { useAllAdded } from '@/ui/unadded';
 import { approveExpPlan, type ExpPayCard, reopenExpPlan } from '../expPay';
 import { usePayRow } from './action';
 import { MonthRates } from './monthRates';
@@ -35,13 +36,15 @@ export function ExpCard({ card, month, monthOver, big, locked = false, onChanged
   const { t, x } = useExpText();
   const router = useRouter();
   const { canApprove } = useExpPerms();
-  const { busy, decide, notice } = usePayRow(card, month, onChanged);
+  const { busy, decide, say, notice } = usePayRow(card, month, onChanged);
+  const allAdded = useAllAdded((text) => say({ text, part: true }));
   const off = locked || busy !== null;
   const [reopening, setReopening] = useState(false);
   const [reason, setReason] = useState('');
   const { status, user_id, met } = card;
 
   const approve = async () => {
+    if (!allAdded()) return;
     const message = joined(card.name ?? card.phone, `${x('total')} ${m2(card.total)}`);
     if (await ask({ title: x('approve'), message, yes: x('approve') }))
       await decide('approve', x('approved_ok'), approveExpPlan);

@@ -129,6 +129,10 @@ test('who approves but does not manage enters a rate by hand, and a rate of the 
   await press('Əl ilə yaz');
   await type('Əl ilə yaz', '5,0');
   await type('Səbəb', 'Razılaşma');
+  const { length: before } = phone.alerts;
+  await press('Təsdiqlə', 0); // at the old rate
+  await screen.findByText(/Əl ilə yaz” bölməsində yazdığınız hələ qeydə alınmayıb/);
+  expect(phone.alerts).toHaveLength(before);
   await press('Yadda saxla', 0);
   await screen.findByText('5 % · əl ilə');
   screen.unmount();

@@ -2,13 +2,15 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
+import { joined } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
+import { useUnadded } from '@/ui/unadded';
 import { type ExpPayCard, setMonthRate } from '../expPay';
 import type { Decide } from './action';
 import { RateChip } from './rateChip';
-import { pct, useExpPerms, useExpText } from './text';
+import { nameOf, pct, useExpPerms, useExpText } from './text';
 
 type Props = { card: ExpPayCard; busy: boolean; decide: Decide };
 
@@ -23,6 +25,8 @@ export function MonthRates({ card, busy, decide }: Props) {
   const open = card.status === 'open';
   const is = (one: ExpPayCard['month_rate'], other: ExpPayCard['month_rate']) =>
     one !== null && other !== null && Number(one) === Number(other);
+  const isTyped = rate !== dec(month_rate) || reason.trim() !== '';
+  useUnadded(joined(nameOf(card), x('manual_rate')), typing && open && isTyped);
 
   const save = () => {
     const body = { rate, manual: true, reason: reason.trim() } as const;

@@ -10,6 +10,7 @@ import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import { useAllAdded } from '@/ui/unadded';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -75,7 +76,9 @@ export default function ExpPayMonthScreen() {
   const working = useWorking() && file.busy === null; // also a card
 
   const excel = () => file.run('xlsx', () => shareExcel(expPayExportPath(filter), `ekspeditor-maasi-${month}`));
+  const allAdded = useAllAdded(whole.refuse);
   const approveAll = async (cards: ExpPayCard[]) => {
+    if (!allAdded()) return;
     const message = x('approve_all_q', { n: cards.filter(isOpen).length });
     if (!(await ask({ title: x('approve_all'), message, yes: x('approve_all'), no: x('cancel') }))) return;
     setApproved(null);
