@@ -59,6 +59,7 @@ export default function ReturnLookup() {
         <View style={kit.fill}>
           <SearchBox
             placeholder={t('mobile.pos2.returns.search_placeholder')}
+            selectTextOnFocus // a scanner types the next receipt into it
             value={query}
             onChangeText={setQuery}
             onSubmitEditing={() => find(query)}
