@@ -56,14 +56,13 @@ export type FieldProps = TextInputProps & {
 /** For codes that nobody's password manager may know or fill in. */
 export const noAutofill = { autoComplete: 'off', importantForAutofill: 'no', textContentType: 'none' } as const;
 
-/** Whether a scanner's next code takes the place of the last one: the text is selected once the field is entered again. */
-const holdsCode = ({ autoCapitalize, value }: TextInputProps) =>
-  autoCapitalize === 'characters' || isBarcode(value ?? '');
-
 /** Whether a field has neighbours: a text under one of them would push it out of their line. */
 const Beside = createContext(false);
 
-/** A text input with its caption; every setting of a text input reaches it. */
+/**
+ * A text input with its caption; every setting of a text input reaches it. One that codes are scanned into says
+ * `selectTextOnFocus`: the next code then takes the place of the last one.
+ */
 export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
   const beside = use(Beside);
   const editable = !use(Sending) && input.editable !== false;
@@ -74,7 +73,6 @@ export function Field({ label, required, helper, fault, style, ...input }: Field
         accessibilityLabel={label}
         accessibilityHint={fault ?? undefined}
         placeholderTextColor={colors.textMuted}
-        selectTextOnFocus={holdsCode(input)}
         {...input}
         editable={editable}
         style={[s.input, input.multiline && s.tall, !editable && s.locked, style, fault != null && s.wrong]}
@@ -113,7 +111,7 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
         autoCapitalize="none"
         autoCorrect={false}
         returnKeyType="search"
-        selectTextOnFocus={holdsCode(input)}
+        selectTextOnFocus={isBarcode(input.value ?? '')} // a scanner's next code takes its place
         {...input}
         onChangeText={(text) => {
           forgetTap();

@@ -49,6 +49,7 @@ function Search({ lot, onSearch }: { lot: string; onSearch: (lot: string) => voi
     <View style={s.search}>
       <SearchBox
         placeholder={t('mobile.mfg4.trace.lot_ph')}
+        selectTextOnFocus
         autoCapitalize="characters"
         value={typed}
         onChangeText={setTyped}

@@ -44,6 +44,7 @@ function NumberRow({ row, onChange }: RowProps<NumberForm>) {
       <Across>
         <Field
           label={t('partsA.number')}
+          selectTextOnFocus
           autoCapitalize="characters"
           autoCorrect={false}
           style={fonts.mono}

@@ -79,6 +79,7 @@ export function PartFormScreen({ id }: { id?: string }) {
         />
         <Field
           label={t('partsA.barcode')}
+          selectTextOnFocus
           autoCapitalize="none"
           autoCorrect={false}
           value={form.barcode}

@@ -118,6 +118,7 @@ function AddPart({ view: { vehicle }, record }: ScrapProps) {
             <Field
               placeholder="OEM"
               accessibilityLabel="OEM"
+              selectTextOnFocus
               autoCapitalize="characters"
               autoCorrect={false}
               value={form.oem}

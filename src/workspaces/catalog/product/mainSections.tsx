@@ -16,7 +16,7 @@ import { ITEM_TYPES, type ProductDraft } from './draft';
 import { Pick, type SectionProps } from './fields';
 import { type FaCategory, isActiveBrand, type Options } from './useOptions';
 
-const code = { autoCapitalize: 'none', autoCorrect: false } as const;
+const code = { autoCapitalize: 'none', autoCorrect: false, selectTextOnFocus: true } as const;
 
 /** The units to choose from: those in use, and the ones that the product has already. */
 export function unitOptions(options: Options, draft: ProductDraft) {

@@ -154,6 +154,7 @@ export function FinishPanel({ state, steps, last, form, setForm, busy, act, refu
           <Notice tone="blue" text={t('mobile.mfg2.floor.last_op_hint')} />
           <Field
             label={t('mobile.mfg2.floor.fg_lot')}
+            selectTextOnFocus
             autoCapitalize="characters"
             value={form.lot}
             onChangeText={(lot) => set({ lot })}
@@ -258,6 +259,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
       <Across>
         <Field
           label={t('mobile.mfg2.floor.lot_no')}
+          selectTextOnFocus
           placeholder={t('mobile.mfg2.floor.scan_placeholder')}
           autoCapitalize="characters"
           autoCorrect={false}

@@ -15,6 +15,7 @@ export function LotFields({ lot, expiry, set }: Props) {
     <Across>
       <Field
         label={t('mobile.mfg2.po.lot')}
+        selectTextOnFocus
         placeholder={t('mobile.mfg2.po.lot_ph')}
         autoCapitalize="characters"
         value={lot}

@@ -42,6 +42,7 @@ export function NcrFields({ form, set, ncr }: Props) {
         />
         <Field
           label={t('mobile.mfg2.qual.lot')}
+          selectTextOnFocus
           autoCapitalize="characters"
           autoCorrect={false}
           value={form.lot_no}

@@ -97,6 +97,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
       <Across>
         <Field
           label={t('mobile.mfg2.ctl.lot')}
+          selectTextOnFocus
           autoCapitalize="characters"
           value={form.lot}
           onChangeText={(lot) => set({ lot })}

@@ -70,6 +70,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
               <Field
                 placeholder={t('mobile.misc4.qb.col_barcode')}
                 accessibilityLabel={t('mobile.misc4.qb.col_barcode')}
+                selectTextOnFocus
                 value={line.barcode}
                 onChangeText={(barcode) => set({ barcode })}
                 onSubmitEditing={returnScanFocus}

@@ -151,6 +151,7 @@ export default function QuickEntryScreen() {
                   ref={codeField}
                   accessibilityLabel={t('mobile.products.barcode')}
                   autoFocus={focus === 0} // for the first scan; the next ones go into the name
+                  selectTextOnFocus
                   keyboardType="number-pad"
                   autoCapitalize="none"
                   autoCorrect={false}

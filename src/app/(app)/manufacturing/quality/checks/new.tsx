@@ -140,6 +140,7 @@ function NewCheck({ preset }: { preset: Preset }) {
           )}
           <Field
             label={t('mobile.mfg2.qual.lot')}
+            selectTextOnFocus
             autoCapitalize="characters"
             autoCorrect={false}
             value={form.lot}

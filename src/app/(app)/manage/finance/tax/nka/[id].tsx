@@ -46,6 +46,7 @@ function Register({ id }: { id?: string }) {
         <Field required label={t('tax.name')} value={form.name} onChangeText={(name) => set({ name })} />
         <Field
           label={t('tax.nka_serial')}
+          selectTextOnFocus
           value={form.serial}
           onChangeText={(serial) => set({ serial })}
           autoCapitalize="characters"
