@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
 import { press, pressButton } from 'demo/user';
-import { router } from 'expo-router';
+import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import StockCountListScreen from '@/app/(app)/manage/inventory/count';
 import { replaceProducts, toProduct } from '@/core/catalog';
@@ -25,7 +25,11 @@ beforeEach(async () => {
   await settleScope();
   await replaceProducts(company.tables.products.slice(0, 20).map((row) => toProduct(row as never)));
   ({ id } = await createCount(company.tables.locations[0].id, 'Rəf'));
-  renderRouter({ index: () => <CountScreen id={id} />, 'manage/inventory/catalog/new': () => null });
+  renderRouter({
+    _layout: () => <Stack />, // the count stays open below the new product
+    index: () => <CountScreen id={id} />,
+    'manage/inventory/catalog/new': () => null,
+  });
   await screen.findByText(/Hələ heç nə sayılmayıb/);
 });
 
@@ -79,14 +83,19 @@ test('a code that is scanned into the quantity of the last piece is counted afte
   await screen.findByRole('header', { name: milk.name_az });
 });
 
-test('a code stays listed while its product is being made, and is counted once that is there', async () => {
+test.each([
+  ['the list', () => pressButton('Yenidən cəhd et')],
+  ['another scan', () => scan('7770001')],
+])('a code is listed while its product is being made, and then counted once by %s', async (_, count) => {
   scan('7770001');
   await pressButton('Məhsulu kataloqa əlavə et');
   company.tables.products.push({ ...company.tables.products[0], id: 'new', barcode: '7770001' });
   act(() => router.back());
-  await pressButton('Yenidən cəhd et');
+  await screen.findByRole('button', { name: '7770001' });
+  nextScan();
+  await count();
   await units('1 MÖVQE · 1 ƏDƏD');
-  expect(screen.queryByRole('button', { name: '7770001' })).toBeNull();
+  await waitFor(() => expect(screen.queryByRole('button', { name: '7770001' })).toBeNull());
 });
 
 test('an unknown code is asked about once the next one is typed to its end', async () => {

@@ -46,6 +46,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
   const [searching, setSearching] = useState(false);
   const [missed, setMissed] = useState(session.store.getState().codes);
   const found = useRef(new Map<string, ScannedProduct>()); // the same code again needs no question
+  const made = useRef(new Set<string>()); // missed codes whose product is being made: the piece is scanned again
 
   const fail = (code: string | null, text: string) => {
     if (code) setMissed((codes) => [...codes, code]);
@@ -55,7 +56,8 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
   const add = (item: CountItem, delta: number) => {
     const total = session.addToCount(item, delta);
     if (total === null) return false;
-    const { name } = item;
+    const { name, barcode } = item;
+    if (made.current.delete(barcode)) setMissed((codes) => codes.filter((_, i) => i !== codes.indexOf(barcode)));
     onBanner({
       text:
         delta === 1 && mode === 'increment'
@@ -134,6 +136,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
   const openAddProduct = () => {
     if (!unknown) return;
     miss(); // it is counted once its product is there
+    made.current.add(unknown);
     router.navigate(`/manage/inventory/catalog/new?barcode=${encodeURIComponent(unknown)}`);
   };
   const countAsUnknown = async () => {
