@@ -147,7 +147,6 @@ export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
     <SearchBox
       {...props}
       ref={input}
-      selectTextOnFocus
       onSubmitEditing={({ nativeEvent }) => {
         const code = (nativeEvent.text || props.value) ?? '';
         if (isBarcode(code)) take(code.trim());
