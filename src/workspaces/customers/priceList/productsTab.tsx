@@ -15,6 +15,7 @@ import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { MineAgain } from '@/ui/mineAgain';
 import { MoneyField } from '@/ui/numberField';
+import { isNoPrice } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAnswer } from '@/ui/useAnswer';
@@ -143,6 +144,7 @@ function PriceForAll({ rows, ready, edits }: { rows: readonly ProductRow[]; read
       <MoneyField
         accessibilityLabel={t('mobile.prices.all_price')}
         terse
+        isBad={isNoPrice}
         placeholder="0,00"
         value={text}
         onChange={setText}
@@ -184,6 +186,7 @@ function PriceRow({ id, name, code, base, price, edits, editable }: PriceRowProp
       <MoneyField
         accessibilityLabel={name}
         terse
+        isBad={isNoPrice}
         placeholder="—"
         editable={editable}
         value={text}
