@@ -82,11 +82,11 @@ test.each([
 ])('%j is no number: %s', (text, bad) => expect([isBadNumber(text), isBadMoney('1', text)]).toEqual([bad, bad]));
 
 test('a barcode behind typed decimals is no amount, a cost has as many decimals as it needs', () => {
-  expect([isBadMoney('1.54761000000204'), isBadMoney('0.123456'), isBadCost('3.3333333333333335')]).toEqual([
-    true,
-    false,
-    false,
+  const reckoned = '2.3600000000000003';
+  expect(['1.54761000000204', '1.47612345', '0.123456', reckoned].map((text) => isBadMoney(text))).toEqual([
+    ...[true, true, false, false],
   ]);
+  expect(isBadCost('3.3333333333333335')).toBe(false);
 });
 
 test.each([

@@ -89,7 +89,7 @@ export const isBadCost = (...texts: string[]): boolean =>
 
 /** The same for amounts of money: a barcode that a scanner has typed behind 1.5 is none of its decimals. */
 export const isBadMoney = (...texts: string[]): boolean =>
-  isBadCost(...texts) || texts.some((text) => /[.,]\d{8}/.test(text));
+  isBadCost(...texts) || texts.some((text) => endsInCode(text, 8));
 
 /** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
 export const isBadAmount = (...texts: string[]): boolean =>

@@ -57,6 +57,7 @@ describe('a recipe', () => {
     ['no quantity', { lines: [line({}), line({ qty: '0' })] }, { key: 'mobile.mfg2.errors.bad_qty', line: 2 }],
     ['no price', { lines: [line({ unit_cost: '1..2' })] }, { key: 'mobile.crm2.bad_number', line: 1 }],
     ['nothing', {}, null],
+    ['no cost that a server has reckoned', { lines: [line({ unit_cost: '3.3333333333333335' })] }, null],
   ])('%s stands in its way', (_, more, fault) =>
     expect(bom.faultOf({ ...bom.START, product_id: 'bun', name: 'Bulka', ...more })).toEqual(fault),
   );

@@ -1,7 +1,7 @@
 import type { PickProduct } from '@/core/catalog';
 import { EMPTY_KEY, isNewKey, keysOf, newKey } from '@/core/mergeRows';
 import { sameFields } from '@/core/sameFields';
-import { dec, dotted, isBadNumber, isBadQty, num, numberOf, roundMoney } from '@/ui/numbers';
+import { dec, dotted, isBadCost, isBadNumber, isBadQty, num, numberOf, roundMoney } from '@/ui/numbers';
 import type { Bom, BomInput, BomLine, BomLineInput } from '../boms';
 import type { Routing } from '../routings';
 import { unitCode } from './units';
@@ -84,7 +84,8 @@ export function faultOf(form: BomForm) {
   if ([form.output_qty, form.expected_scrap_pct].some(isBadQty)) return { key: 'mobile.crm2.bad_number' } as const;
   for (const [i, line] of form.lines.entries()) {
     if (!(num(line.qty) > 0) || isBadQty(line.qty)) return { key: 'mobile.mfg2.errors.bad_qty', line: i + 1 } as const;
-    if (isBadNumber(line.wastage_pct, line.unit_cost)) return { key: 'mobile.crm2.bad_number', line: i + 1 } as const;
+    if (isBadNumber(line.wastage_pct) || isBadCost(line.unit_cost))
+      return { key: 'mobile.crm2.bad_number', line: i + 1 } as const;
   }
   return null;
 }

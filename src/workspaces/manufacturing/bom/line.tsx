@@ -6,7 +6,7 @@ import { Across, ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { isBadCost, isBadQty, numberOf } from '@/ui/numbers';
 import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { COMPONENT_TYPES, type ComponentType, ISSUE_METHODS } from '../boms';
@@ -69,6 +69,7 @@ export function LineFields({ line, no, products, operations, onChange, onRemove 
       <Across>
         <DecimalField label={`${t('mobile.mfg2.bom.wastage')}, %`} {...number('wastage_pct')} />
         <DecimalField
+          isBad={isBadCost}
           label={t('mobile.mfg2.m1.bom.unit_cost')}
           placeholder={cost === 0 ? '0' : decimal(cost, 4)}
           {...number('unit_cost')}
