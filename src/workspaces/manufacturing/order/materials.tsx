@@ -103,7 +103,7 @@ export function Materials(block: BlockProps) {
   const issues = may('production_order.issue');
   const uses = issues && isWorking(order);
   useUnadded(
-    t('mobile.mfg2.m1.po.record_consumption'),
+    t('mobile.mfg2.po.materials'),
     Object.values(used ?? {})
       .join('')
       .trim() !== '',
