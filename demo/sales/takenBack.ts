@@ -43,13 +43,16 @@ export function takenBack({ tables, books }: Company) {
     debts.payOldest(row);
     return round2(given - Number(row.available_balance));
   }
-  /** What a customer gets for goods of some value: of a sale by instalments, which ends, what he has paid of them. */
+  /** What a customer gets for goods of some value: of a sale on credit no more than he has paid himself. */
   function toRefund(sale: Row, value: number): number {
     const tenders = sale.tenders as Row[];
-    if (!tenders.some(({ type }) => type === 'internal_credit')) return value;
+    if (!tenders.some(({ type }) => /^(partner|internal)_credit$/.test(type))) return value;
     const contract = tables.internalCredits.find((row) => row.sale_id === sale.id);
     const own = [...tenders.filter(({ type }) => /^(cash|card)$/.test(type)), ...((contract?.payments as Row[]) ?? [])];
-    return round2(sum(own, (one) => one.amount));
+    const paid = round2(sum(own, (one) => one.amount));
+    if (contract) return paid; // it ends, with its interest
+    const before = tables.saleReturns.filter((row) => row.sale_id === sale.id && row.status !== 'draft');
+    return Math.min(value, round2(paid - sum(before, (row) => row.refund_amount)));
   }
   function take(sale: Row, taken: readonly Taken[], { doc_date, debt_first, ...how }: How): Row {
     const value = round2(sum(taken, ({ line, qty }) => (qty * Number(line.line_total)) / Number(line.qty)));

@@ -18,9 +18,13 @@ export function creditBlockReason(customer: CustomerRow | null, amount: number):
   return limited && amount > Number(available_credit) + HALF ? blocked('over_limit', available_credit) : null;
 }
 
+/** How a sale was paid, and how much in each way. */
+export const tendersText = (tenders: Sale['tenders']): string =>
+  tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)} ${money(amount)}`).join(', ');
+
 /** What an earlier attempt has booked, so that the cashier keeps only the money that belongs to it. */
 export function earlierText(tenders: Sale['tenders'], hasMore: boolean): string {
-  const sale = tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)} ${money(amount)}`).join(', ');
+  const sale = tendersText(tenders);
   const paid = tenders.reduce((sum, { type, amount }) => (type.endsWith('credit') ? sum : sum + Number(amount)), 0);
   return [
     i18n.t('mobile.pos2.earlier_body', { sale }),

@@ -18,14 +18,14 @@ let company: Company;
 beforeAll(() => initI18n());
 
 /** A sale of three pieces of one thing, opened from outside the till. */
-async function open(person: string, unit_price: string, more: Row[] = []) {
+async function open(person: string, unit_price: string, more: Row[] = [], tenders = [{ type: 'cash', amount: 1 }]) {
   company = startCompany();
   await signInAs(company, person);
   await loadPosSettings();
   phone.alerts = [];
   const [sale] = company.tables.sales;
   const line = { ...sale.lines[0], qty: '3', unit_price, line_discount: '0.00', line_total: unit_price };
-  Object.assign(sale, { lines: [line, ...more], tenders: [{ type: 'cash', amount: 1 }] });
+  Object.assign(sale, { lines: [line, ...more], tenders });
   renderRouter(
     {
       _layout: () => <Stack />,
@@ -48,6 +48,20 @@ test('a return whose answer is lost is made once', async () => {
   await atTill();
   expect(returns(sale)).toMatchObject([{ refund_amount: '4.50', admin_passcode: null }]);
   expect(phone.alerts).toMatchObject([{ message: expect.stringContaining(returns(sale)[0].doc_no) }]);
+});
+
+test('of a sale that a bank has financed the customer gets back only what he has paid', async () => {
+  const tenders = [
+    { type: 'cash', amount: 5.5 },
+    { type: 'partner_credit', amount: 8 },
+  ];
+  const sale = await open('manager', '4.50', [], tenders);
+  await screen.findByText('Nağd 5,50 ₼, Bank krediti 8,00 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
+  await atTill();
+  const rest = { ...sale.lines[0], sale_line_id: sale.lines[0].id, qty: '2', line_total: '9.00' };
+  await post(`/sales/${sale.id}/return`, { lines: [rest], refund_method: 'cash' });
+  expect(returns(sale).map((one) => one.refund_amount)).toEqual(['4.50', '1.00']);
 });
 
 test('what is added after a lost answer comes back by itself, whatever has been booked before', async () => {

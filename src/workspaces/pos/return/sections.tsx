@@ -6,6 +6,7 @@ import { fmtDateTime, joined, money, NONE } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
+import { tendersText } from '../checkout/texts';
 import { REFUND_METHODS, type Sale } from '../till';
 import { type Gift, giftsComeBack, type ReturnForm } from './rules';
 
@@ -21,6 +22,9 @@ export function SaleHead({ sale }: { sale: Sale }) {
           <Text style={kit.muted}>
             {joined(fmtDateTime(sale.server_ts), sale.customer_name || t('mobile.pos2.walk_in'))}
           </Text>
+          {sale.tenders.some(({ type }) => type.endsWith('credit')) && (
+            <Text style={kit.text}>{tendersText(sale.tenders)}</Text>
+          )}
         </View>
         <Text style={kit.amount}>{money(sale.grand_total)}</Text>
       </View>
