@@ -142,6 +142,9 @@ test('the customer signs, and the signature is the drive’s', async () => {
   const at = { nativeEvent: { locationX: 5, locationY: 6 } };
   fireEvent(paper, 'responderGrant', at);
   fireEvent(paper, 'responderRelease', at);
+  await pressButton('Test-drayvı bitir'); // it would end without the signature
+  await screen.findByText(/^“Müştərinin imzası” bölməsində/);
+  expect(drive.status).toBe('started');
   await pressButton('İmzanı saxla');
   expect(await screen.findByText('✓ İmzalanıb')).toBeTruthy();
   expect(carOf(company, drive.vehicle_id).files.at(-1).id).toBe(drive.signature_file_id);

@@ -7,6 +7,7 @@ import { Locked } from '@/ui/formScreen';
 import { Panel } from '@/ui/panel';
 import { type SignatureHandle, SignaturePad } from '@/ui/signature';
 import { kit } from '@/ui/styles';
+import { useAllAdded, useUnadded } from '@/ui/unadded';
 import type { useRecord } from '@/ui/useRecord';
 import { isBadKm, KmField, readKm } from '../numbers';
 import { type AvtoTestDrive, testDriveAction } from '../testDrives';
@@ -68,18 +69,15 @@ export function FinishBox({ drive, record }: Props) {
   const { t } = useTranslation();
   const [km, setKm] = useState('');
   const busy = record.busy === 'finish';
+  const allAdded = useAllAdded(record.refuse);
+  const finish = () => {
+    if (allAdded()) record.act('finish', () => testDriveAction(drive.id, 'finish', { end_km: readKm(km) || null }));
+  };
   return (
     <Panel>
       <Locked on={busy}>
         <KmField label={t('salesA.end_km')} value={km} onChange={setKm} />
-        <Button
-          label={t('salesA.finish_drive')}
-          disabled={isBadKm(km)}
-          busy={busy}
-          onPress={() =>
-            record.act('finish', () => testDriveAction(drive.id, 'finish', { end_km: readKm(km) || null }))
-          }
-        />
+        <Button label={t('salesA.finish_drive')} disabled={isBadKm(km)} busy={busy} onPress={finish} />
       </Locked>
     </Panel>
   );
@@ -90,6 +88,7 @@ export function SignBox({ onSigned }: { onSigned: (draw: () => Promise<FilePart>
   const { t } = useTranslation();
   const pad = useRef<SignatureHandle>(null);
   const [isEmpty, setEmpty] = useState(true);
+  useUnadded(t('svcA.customer_signature'), !isEmpty);
   const save = async () => {
     if (pad.current) await onSigned(pad.current.toFile);
   };
