@@ -4,8 +4,9 @@ import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { TINT } from '@/ui/theme';
-import type { RestaurantOrder } from '../orders';
+import { isFinished, type RestaurantOrder } from '../orders';
 import { payTypeText } from '../texts';
+import { dueOf } from './rules';
 
 /** What an order comes to, and each payment that was taken. */
 export function Totals({ order }: { order: RestaurantOrder }) {
@@ -26,6 +27,9 @@ export function Totals({ order }: { order: RestaurantOrder }) {
           value={numberOf(tip) > 0 ? `${money(amount)} + ${t('mobile.rest2.pos.tip')} ${money(tip)}` : money(amount)}
         />
       ))}
+      {!isFinished(order) && dueOf(order) < 0 && (
+        <Pair label={t('mobile.pos2.returns.refund_total')} value={money(-dueOf(order))} bold="both" />
+      )}
     </Panel>
   );
 }
