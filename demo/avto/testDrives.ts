@@ -64,6 +64,7 @@ export function testDrives({ app, tables }: Company) {
     if (!from.includes(drive.status)) refuse(409, 'wrong_status', 'Test-drayvın statusu buna icazə vermir.');
     if (action === 'start' && !drive.licence_file_id) refuse(409, 'licence_required', 'Vəsiqənin şəkli lazımdır.');
     const { start_km = drive.start_km, fuel_pct = drive.fuel_pct, end_km = drive.end_km } = await body(c);
+    if (end_km && end_km < start_km) refuse(422, 'km_below_start', 'Yürüş çıxışdakından az ola bilməz.');
     const status = { start: 'started', finish: 'done', cancel: 'cancelled' }[action];
     if (end_km) find(tables.avtoCars, drive.vehicle_id).mileage_km = end_km;
     return c.json(show(Object.assign(drive, { start_km, fuel_pct, end_km, status })));
