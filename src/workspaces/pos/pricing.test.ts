@@ -154,6 +154,9 @@ test('a discount of exactly the limit passes, also once it is rounded to cents',
 test('coupons, birthdays and points', () => {
   const coupon = promotion('coupon', { code: ' Yay20 ' });
   expect(findCoupon('yAY20', [coupon])).toBe(coupon);
+  const [first, second] = ['YENİL', 'YENIL'].map((code) => promotion('coupon', { code }));
+  expect(['YENİL', 'yenıl'].map((typed) => findCoupon(typed, [second]))).toEqual([second, second]);
+  expect(findCoupon('yenil', [first, second])).toBe(second);
   expect(findCoupon(' ', [promotion('coupon', { code: null })])).toBeNull();
   const month = String(new Date().getMonth() + 1).padStart(2, '0');
   const settings = { birthday_discount_pct: '5', loyalty_points_per_azn: '100' };

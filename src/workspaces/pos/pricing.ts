@@ -1,4 +1,5 @@
 import type { LocalProduct } from '@/core/catalog';
+import { fold } from '@/ui/search';
 import type { PosSettings, Promotion } from './till';
 
 export type CartLine = { product: LocalProduct; qty: number };
@@ -241,9 +242,11 @@ export const triggeredSpendFree = (amount: number, promotions: readonly Promotio
 
 const plain = (code?: string | null) => (code ?? '').trim().toLowerCase();
 
+/** Also without its accents: an Azerbaijani keyboard writes "İ" in YENIL. */
 export function findCoupon(typed: string, promotions: readonly Promotion[]): Promotion | null {
-  const code = plain(typed);
-  return (code && promotions.find((one) => one.promo_type === 'coupon' && plain(one.code) === code)) || null;
+  const coupons = promotions.filter((one) => one.promo_type === 'coupon' && plain(one.code));
+  const found = (like: typeof plain) => coupons.find((one) => like(one.code) === like(typed));
+  return found(plain) ?? found(fold) ?? null;
 }
 
 /** The discount of the customer's birth month. */
