@@ -156,8 +156,11 @@ export function makeCreditBook(tables: Company['tables']) {
   tables.sales.push(...own, late, steady, early);
 
   const booked = new Set<string>();
-  /** Writes up what each new sale on credit brings, a partner's debt or a contract, and ends what has come back whole. */
-  function book() {
+  /**
+   * Writes up what each new sale on credit brings, a partner's debt or a contract, and ends what has come back whole. For the
+   * examples among these the partner had paid before.
+   */
+  function book(isExample = false) {
     const back = new Set(tables.sales.filter((sale) => sale.status === 'returned').map((sale) => sale.id));
     for (const contract of internalCredits) if (back.has(contract.sale_id)) contract.ended = 'returned';
     for (const row of partnerCredits.filter((one) => !one.returned && back.has(one.sale_id))) {
@@ -192,10 +195,9 @@ export function makeCreditBook(tables: Company['tables']) {
           net_amount: dec(amount - commission),
           cost_amount: dec(cost),
           profit: dec(sale.grand_total - commission - cost),
-          // it had paid before the goods came back
           expected: (returned ? -1 : 1) * round2(amount - commission),
           returned,
-          settled: false,
+          settled: returned && !isExample,
         });
       }
       const lent = tenderOf(sale, 'internal_credit');
@@ -273,7 +275,7 @@ export function makeCreditBook(tables: Company['tables']) {
   }
 
   // What has happened since those sales.
-  book();
+  book(true);
   const contractOf = (sale: Row) => internalCredits.find((one) => one.sale_id === sale.id) as Row;
   const [behind, current, done] = [late, steady, early].map(contractOf);
   pay(behind, behind.lines[0].payment + 20, null, { created_at: past(-40, '16:05') }); // the second one in part
