@@ -72,7 +72,8 @@ function Terms({ total, lines, value, onChange, onQuote, partners }: Props & { p
         selectedId={value.partner_id}
         onSelect={(id) => onChange({ ...value, partner_id: id ?? '', term_months: null })}
       />
-      {partner && (
+      {partner?.terms.length === 0 && <Notice tone="orange" text={t('mobile.kredit4.tariffs.empty')} />}
+      {partner && partner.terms.length > 0 && (
         <SelectField
           captioned
           title={t('mobile.sales2.cr.term')}
