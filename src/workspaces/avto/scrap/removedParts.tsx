@@ -15,6 +15,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useUnadded } from '@/ui/unadded';
 import { isBadPrice, PriceField } from '../numbers';
+import { plainCapitals } from '../reception/draft';
 import { type AvtoScrapPart, addScrapPart, PART_CONDITIONS, type PartCondition, removeScrapPart } from '../scraps';
 import { type ScrapProps, useManages } from './rules';
 
@@ -122,7 +123,7 @@ function AddPart({ view: { vehicle }, record }: ScrapProps) {
               autoCapitalize="characters"
               autoCorrect={false}
               value={form.oem}
-              onChangeText={(oem) => set({ oem: oem.toUpperCase() })}
+              onChangeText={(oem) => set({ oem: plainCapitals(oem) })}
             />
           </View>
         </View>
