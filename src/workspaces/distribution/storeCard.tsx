@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDate, joined, money, qty, serverQty } from '@/ui/format';
+import { fmtDate, joined, money, qty, serverQty, uom } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -17,7 +17,7 @@ export function ShelfRow({ line, unit }: { line: ShelfLine; unit: string }) {
         <Text style={kit.text} numberOfLines={2}>
           {line.product_name || '—'}
         </Text>
-        <Text style={kit.muted}>{`${serverQty(line.qty)} ${unit} × ${money(line.price)}`}</Text>
+        <Text style={kit.muted}>{`${serverQty(line.qty)} ${uom(unit)} × ${money(line.price)}`}</Text>
       </View>
       <Text style={kit.amount}>{money(line.value)}</Text>
     </View>

@@ -5,6 +5,7 @@ import { areNamed } from '@/core/catalog';
 import { fetchPlaces } from '@/core/company/places';
 import { query } from '@/core/paths';
 import { sameFields, sameRows } from '@/core/sameFields';
+import { serverQty, uom } from '@/ui/format';
 
 // What lies in a restaurant, what is carried there and what is thrown away. Counts and requests have files of their own.
 
@@ -106,6 +107,6 @@ export const createWaste = createsRecord({
   list: fetchWaste,
   same: async (there, { restaurant_id: _, product_id, ...sent }) =>
     sameFields(there, sent) && areNamed([there.product_name, product_id]),
-  name: ({ product_name, qty, uom }) => `${product_name ?? ''} ${qty} ${uom}`,
+  name: ({ product_name, qty, uom: unit }) => `${product_name ?? ''} ${serverQty(qty)} ${uom(unit)}`,
   send: (body, signal) => post<WasteEntry>(WASTE, body, { signal }),
 });
