@@ -253,7 +253,8 @@ export const fetchInternalQuote = (body: {
   first_due: string | null;
   lines: readonly CreditQuoteLine[];
 }) => post<InternalCreditQuote>('/credit/internal/quote', body);
-export const fetchSaleCredit = (saleId: string) => api<PartnerSaleCredit>(`/credit/sale/${pathId(saleId)}`);
+export const fetchSaleCredit = (saleId: string, signal?: AbortSignal) =>
+  api<PartnerSaleCredit>(`/credit/sale/${pathId(saleId)}`, { signal });
 export const fetchInternalBySale = (saleId: string) =>
   api<InternalCredit>(`/credit/internal/by-sale/${pathId(saleId)}`);
 

@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
 import { upsertProducts } from '@/core/catalog';
 import { getDb } from '@/core/db';
@@ -13,6 +14,7 @@ import { setOnline } from '@/platform/twins/phone';
 import { renewPrices, takeSold, useCartStore, useSaleExtras } from './cart';
 import { sellOnce } from './checkout/attempt';
 import { findSold } from './checkout/sold';
+import { earlierText } from './checkout/texts';
 import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } from './heldSales';
 import { saleTotals } from './pricing';
 import { loadPosSettings } from './settings';
@@ -157,6 +159,18 @@ test('another way to pay after a lost answer finds the sale that went through', 
   const done = await sellOnce(sale('cash'));
   expect(done.earlier?.tenders).toMatchObject([{ type: 'credit' }]);
   expect(newSales()).toHaveLength(1);
+});
+
+test('another bank chosen after a lost answer does not hide which one finances the sale', async () => {
+  await doOpenShift(opening());
+  useCartStore.getState().addProduct(goods());
+  const [first, second] = company.tables.creditPartners;
+  const amount = sale().totals.grandTotal;
+  const by = (bank: Row) => sale('credit', { tenders: [{ type: 'partner_credit', amount, partner_id: bank.id }] });
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(by(first))).rejects.toBeInstanceOf(UnsureError);
+  const { earlier, bank } = await sellOnce(by(second));
+  expect(earlierText(earlier?.tenders ?? [], false, bank)).toContain(`₼ (${first.name})`);
 });
 
 test('what was added after a lost answer stays in the basket when the earlier sale is found, and is sold then', async () => {

@@ -75,6 +75,8 @@ export type SaleResult = {
   sent: boolean;
   /** The sale as it had gone through before, when that differs from what was asked now. */
   earlier?: Sale;
+  /** Who finances that one, as far as it is known. */
+  bank?: string | null;
 };
 
 /** Nothing was sent: there is no connection for it. */

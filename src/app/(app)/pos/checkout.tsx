@@ -128,7 +128,7 @@ export default function CheckoutScreen() {
     const requireOnline = tenders.some(isCredit);
     selling.current = true;
     try {
-      const { saleId, docNo, sent, earlier } = await sellOnce({
+      const { saleId, docNo, sent, earlier, bank } = await sellOnce({
         totals,
         locationId: shift.location_id,
         customerId: customer?.id ?? null,
@@ -152,7 +152,7 @@ export default function CheckoutScreen() {
           sent: sent ? '1' : '0',
         }),
       });
-      if (earlier) tell(t('mobile.pos2.earlier_title'), earlierText(earlier.tenders, hasMore));
+      if (earlier) tell(t('mobile.pos2.earlier_title'), earlierText(earlier.tenders, hasMore, bank));
     } catch (e) {
       const [title, text] = failure(e, requireOnline);
       tell(title, text);

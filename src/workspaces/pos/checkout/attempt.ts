@@ -2,6 +2,7 @@ import { ApiError, isRefusal } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
+import { fetchSaleCredit } from '@/workspaces/credit/calls';
 import { useSaleExtras } from '../cart';
 import { NeedsConnectionError, type SaleInput, type SaleResult, submitSale } from '../submitSale';
 import { fetchReturnableSale, type Sale } from '../till';
@@ -16,6 +17,14 @@ async function findSale(id: string, mustKnow: boolean): Promise<Sale | null> {
     if (!mustKnow || (e instanceof ApiError && e.status === 404)) return null;
     throw e instanceof ApiError ? e : new UnsureError('unknown');
   }
+}
+
+async function bankOf({ id, tenders }: Sale): Promise<string | null> {
+  if (!tenders.some(({ type }) => type === 'partner_credit')) return null;
+  return timeLimit(4000, (signal) => fetchSaleCredit(id, signal)).then(
+    (credit) => credit.partner_name,
+    () => null,
+  );
 }
 
 /** Sells what is in the cart once, however often it is tried. Gives the earlier sale when that one has gone through. */
@@ -33,7 +42,7 @@ export async function sellOnce(input: SaleInput): Promise<SaleResult> {
     const earlier = await findSale(attempt.id, input.requireOnline);
     if (earlier) {
       await forgetSale(earlier.id);
-      return { saleId: earlier.id, docNo: earlier.doc_no, sent: true, earlier };
+      return { saleId: earlier.id, docNo: earlier.doc_no, sent: true, earlier, bank: await bankOf(earlier) };
     }
   }
   // The same id also when it wasn't found: it may still be on its way, and the server takes each id once.

@@ -18,13 +18,18 @@ export function creditBlockReason(customer: CustomerRow | null, amount: number):
   return limited && amount > Number(available_credit) + HALF ? blocked('over_limit', available_credit) : null;
 }
 
-/** How a sale was paid, and how much in each way. */
-export const tendersText = (tenders: Sale['tenders']): string =>
-  tenders.map(({ type, amount }) => `${textOf(`mobile.pos2.pay_${type}`)} ${money(amount)}`).join(', ');
+/** How a sale was paid, and how much in each way; `bank` has financed a part. */
+export const tendersText = (tenders: Sale['tenders'], bank?: string | null): string =>
+  tenders
+    .map(({ type, amount }) => {
+      const paid = `${textOf(`mobile.pos2.pay_${type}`)} ${money(amount)}`;
+      return bank && type === 'partner_credit' ? `${paid} (${bank})` : paid;
+    })
+    .join(', ');
 
 /** What an earlier attempt has booked, so that the cashier keeps only the money that belongs to it. */
-export function earlierText(tenders: Sale['tenders'], hasMore: boolean): string {
-  const sale = tendersText(tenders);
+export function earlierText(tenders: Sale['tenders'], hasMore: boolean, bank?: string | null): string {
+  const sale = tendersText(tenders, bank);
   const paid = tenders.reduce((sum, { type, amount }) => (type.endsWith('credit') ? sum : sum + Number(amount)), 0);
   return [
     i18n.t('mobile.pos2.earlier_body', { sale }),
