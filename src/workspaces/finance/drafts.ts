@@ -2,7 +2,10 @@ import type { Amount } from '@/core/amount';
 import { api, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { UnsureError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { businessToday } from '@/ui/days';
+import { leadsToEarlier } from '@/ui/earlier';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { isSameMoney } from './money';
 
@@ -83,3 +86,20 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
     post: async (id: string) => (await postOne({ id, body: null })) as D,
   };
 }
+
+type Numbered = { supplier_id: string | null; invoice_no: string | null };
+
+/**
+ * For a new document. A vendor's number is there once: who corrects something after a lost answer is led to the one that is
+ * booked, in place of being told to send a second.
+ */
+export const leadsToBooked = (body: Numbered, open: (id: string) => void) => (e: unknown) => {
+  if (e instanceof UnsureError && e.reason === 'earlier' && body.invoice_no) {
+    const { supplier_id, invoice_no } = Object(e.sent);
+    if (supplier_id === body.supplier_id && invoice_no === body.invoice_no) {
+      e.message = i18n.t('mobile.common.booked.first_as', { what: Object(e.found).doc_no || invoice_no });
+      return leadsToEarlier(open)(e);
+    }
+  }
+  throw e;
+};

@@ -14,6 +14,7 @@ import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { showMineOf, useLines } from '@/ui/useLines';
 import type { useRecord } from '@/ui/useRecord';
+import { leadsToBooked } from '../drafts';
 import {
   cancelSupplierInvoice,
   type InvoiceFromPo,
@@ -71,14 +72,16 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
     const po_id = doc?.po_id ?? order?.po_id ?? null;
     const rest = { action: how, contract_id, po_id, supplier: supplier.id, today: businessToday() };
     const body = bodyOf(form, newest(), rest);
+    const card = (id: string) => ({ pathname: '/manage/finance/supplier-invoices/[id]' as const, params: { id } });
+    const toBooked = leadsToBooked(body, (id) => router.navigate(card(id)));
     await record.act(
       how,
-      async () => (doc ? saveSupplierInvoice(doc.id, body) : saveSupplierInvoice(null, body)),
+      async () => (doc ? saveSupplierInvoice(doc.id, body) : saveSupplierInvoice(null, body).catch(toBooked)),
       ({ id, doc_no }) => {
         tell(t(how === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), doc_no ?? undefined);
         head.reset();
         goods.reset();
-        if (!doc) leave(() => router.replace({ pathname: '/manage/finance/supplier-invoices/[id]', params: { id } }));
+        if (!doc) leave(() => router.replace(card(id)));
       },
     );
   };

@@ -1,7 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { uuid } from 'demo/kit';
-import { appOf, press, startAs, told, type } from 'demo/user';
+import { losesAnswer } from 'demo/testing';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import SupplierInvoiceScreen from '@/app/(app)/manage/finance/supplier-invoices/[id]';
 import { useFeaturesStore } from '@/core/features';
 import { initI18n } from '@/i18n/i18n';
@@ -96,4 +97,28 @@ test('a campaign that was not saved goes back to what it was', async () => {
   await press('KP-1001 · Bahar endirimləri');
   await told('Kampaniya dəyişdirildi');
   expect(posted.lines[0].campaign_id).toBe(uuid('campaign 0'));
+});
+
+test('who corrects an invoice after a lost answer is led to the one that is booked', async () => {
+  const before = invoices().length;
+  const app = open('new');
+  const [supplier] = company.tables.suppliers;
+  await act(() => jest.advanceTimersByTimeAsync(600)); // the vendors come
+  await pressButton('Təchizatçı');
+  await press(new RegExp(`^${supplier.name}`));
+  await type('Fakturanın nömrəsi', 'İF-900');
+  await type('Mövqe 1: Xidmət və ya təsvir', 'Reklam');
+  await type('Mövqe 1: Qiymət, ƏDV-siz', '1000.50');
+  losesAnswer(company, '/finance/supplier-invoices', 'GET /finance/supplier-invoices');
+  await press('Keçir');
+  await screen.findByText(/yazılıb-yazılmadığı hələ bilinmir/);
+  company.faults.clear();
+  await type('Mövqe 1: Qiymət, ƏDV-siz', '1100');
+  await press('Keçir');
+  await told('Artıq yazılıb');
+  await act(async () => pressAlert('Aç'));
+  const [booked] = invoices();
+  await waitFor(() => expect(app.getPathname()).toBe(`/manage/finance/supplier-invoices/${booked.id}`));
+  expect(phone.alerts.at(-1)?.message).toContain(`${booked.doc_no}. Sonra nəyisə dəyişmisinizsə`);
+  expect(invoices()).toHaveLength(before + 1);
 });

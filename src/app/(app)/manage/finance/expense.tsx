@@ -1,4 +1,4 @@
-import { Redirect } from 'expo-router';
+import { Redirect, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
@@ -15,6 +15,7 @@ import { useHeader } from '@/ui/useHeader';
 import { showMineOf, useLines } from '@/ui/useLines';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { leadsToBooked } from '@/workspaces/finance/drafts';
 import { finErr } from '@/workspaces/finance/errors';
 import {
   bodyOf,
@@ -37,6 +38,7 @@ export default function ExpenseScreen() {
 
 function ExpenseForm({ id }: { id?: string }) {
   const { t } = useTranslation();
+  const router = useRouter();
   const close = useClose('/manage/finance/expenses');
   const record = useForm(id ? () => fetchExpense(id) : null, formOf, formOf(null), {
     errorText: finErr,
@@ -61,9 +63,12 @@ function ExpenseForm({ id }: { id?: string }) {
       return refuse(t('mobile.crm2.bad_number'));
     }
     const body = bodyOf(form, split.lines, { action, today: today(), tender: draft?.tender });
+    const toBooked = leadsToBooked(body, (there) =>
+      router.navigate({ pathname: '/manage/finance/expenses/[id]', params: { id: there } }),
+    );
     await record.act(
       action,
-      () => saveExpense(id, body),
+      () => saveExpense(id, body).catch(toBooked),
       ({ doc_no, total }) => {
         close();
         const posted = action === 'post' ? 'mobile.expense.posted' : 'mobile.expense.drafted';
