@@ -352,6 +352,7 @@ const rollBack = changesState({
   read: async (id, signal) => (await fetchArchiveBatches(signal)).find((batch) => batch.id === id) ?? null,
   reached: (batch) => batch?.status !== 'done',
   send: ({ path }, signal) => del<{ deleted: number }>(path, undefined, { signal }),
+  limit: 120_000, // one import may have brought thousands of documents
   goesOn: () => true,
 });
 /** How many documents it has deleted is not known after a lost answer. */
