@@ -430,7 +430,7 @@ test('an order that was confirmed in a dead spot is not told to have been change
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
   company.faults.clear();
   await confirm();
-  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/^Əvvəl göndərdiyiniz yazılıb/));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('İlk göndərdiyiniz kimi yazılıb.'));
   await screen.findByText('Malı qəbul et');
 });
 
