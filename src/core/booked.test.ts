@@ -18,10 +18,11 @@ function startApp() {
   const { useAuthStore } = require('./session') as typeof import('./session');
   const paymentsOf = (customer: string, signal?: AbortSignal) =>
     api<Payment[]>(`/customers/${customer}/payments`, { signal });
-  const pays = (decides: boolean) =>
+  const pays = (decides: boolean, forOne = false) =>
     createsRecord({
-      kind: `payment ${decides}`,
+      kind: `payment ${decides} ${forOne}`,
       decides,
+      forOne,
       limit,
       of: (input: Input) => input.customer_id,
       list: paymentsOf,
@@ -54,6 +55,7 @@ function startApp() {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
     pay: pays(false),
     payAtOneTable: pays(true),
+    payOne: pays(false, true),
     payOrCorrect: savesRecord(pays(false), () => Promise.reject(new Error('lost, too'))),
     pressedForm,
     pressedIn,
@@ -345,7 +347,7 @@ test('who chooses another customer in a form after a lost answer is told first w
   const [form, elsewhere] = [{}, {}];
   const [, wrong, right, third] = company.tables.customers.map(({ id }) => id as string);
   const press = (from: object, customer_id: string) =>
-    reason(app.pressedIn(from, () => app.pay({ customer_id, amount: 25 })));
+    reason(app.pressedIn(from, () => app.payOne({ customer_id, amount: 25 })));
   const paid = () => company.tables.payments.map((one) => one.customer_id);
   next('drop');
   next('delay', `GET /customers/${wrong}`, { ms: 1 }); // what is there before is read

@@ -9,8 +9,8 @@ import { timeLimit } from './timeLimit';
 
 /*
  * How a write of `booked.ts` is sent, and what is done when its answer is lost. From just before it is sent until it is known
- * whether it is booked, the phone keeps a note of it. What the next press does that is for the same party or record, or that
- * comes from the same form after another party was chosen there, which is something else:
+ * whether it is booked, the phone keeps a note of it. What the next press does that is for the same party or record, or with
+ * `forOne` from the same form after another party was chosen there, which is something else:
  *
  * | the note, and what the server has now     | the same is pressed again       | something else is, or in another form |
  * | ----------------------------------------- | ------------------------------- | ------------------------------------- |
@@ -92,8 +92,11 @@ export type Write<I, P extends Place, A, S> = {
   limit?: number | ((input: NoInfer<I>) => number);
   /** For work that may take minutes: the server goes on when the connection is lost, so it isn't begun again at once. */
   goesOn?: (input: NoInfer<I>) => boolean;
-  /** One page sends it for several, such as lines or dishes: without an answer to one the others go on. */
-  apart?: boolean;
+  /**
+   * Its form chooses whom it is for and closes once it is booked: another party chosen after a lost answer is a correction, and
+   * the user learns first who has it. Not where one page sends it for several, such as rows, or goes on with the next one.
+   */
+  forOne?: boolean;
 };
 
 /**
@@ -272,7 +275,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     prepared = null; // after this write it is out of date
     let before: M | null | undefined;
 
-    if (form && !write.apart && !way.needsNone) await lookForOther(key, form);
+    if (form && write.forOne) await lookForOther(key, form);
     const earlier = await recall(key);
     if (earlier) {
       const there = await lookFirst(key, earlier);

@@ -196,6 +196,7 @@ export const sameNamed = ({ id, q }: { id: string; q: string }, signal: AbortSig
 
 export const createFaAsset = createsRecord({
   kind: 'fixed_asset',
+  forOne: true,
   of: ({ category_id, name }: NewAsset) => ({ id: category_id, q: name }),
   list: sameNamed,
   same: (card, { name, cost, serial_no }) => sameFields(card, { name, cost, serial_no }),

@@ -66,6 +66,7 @@ type Created = { id: string; existing_customer?: boolean };
 /** `existing_customer`: the phone was known. */
 export const createLead = createsRecord({
   kind: 'avto_lead',
+  forOne: true,
   of: ({ phone }: NewLead) => phone,
   list: (phone, signal) => fetchLeads({ q: phone }, signal),
   same: ({ vehicle, wish }, sent) =>

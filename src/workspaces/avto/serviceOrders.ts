@@ -185,6 +185,7 @@ const sameInstant = (a: string | null | undefined, b: string | null | undefined)
 
 export const createReception = createsRecord({
   kind: 'avto_reception',
+  forOne: true,
   of: ({ car }: ReceptionWrite) => car,
   list: (car, signal) => fetchOrders({ q: car }, signal),
   same: async (row, { body }, signal) => {

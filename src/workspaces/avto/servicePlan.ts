@@ -58,6 +58,7 @@ const isBooking = (item: AvtoPlanItem): item is PlannedBooking => item.type === 
 
 export const createBooking = createsRecord({
   kind: 'avto_booking',
+  forOne: true,
   of: ({ starts_at }: AvtoBooking) => bakuDay(starts_at),
   list: async (day, signal) => (await fetchPlan(day, signal)).items.filter(isBooking),
   same: (item, { starts_at, ends_at, bay_id, name, phone, plate, service_text }) =>

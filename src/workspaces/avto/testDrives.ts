@@ -41,6 +41,7 @@ export type NewDrive = {
 };
 export const createTestDrive = createsRecord({
   kind: 'avto_test_drive',
+  forOne: true,
   of: ({ vehicle_id }: NewDrive) => vehicle_id,
   list: async (car, signal) => (await fetchTestDrives(signal)).filter((drive) => drive.vehicle_id === car),
   same: async ({ id, starts_at }, { lead_id, name, phone, starts_at: sent }, signal) => {

@@ -186,6 +186,7 @@ async function idOf(vin: string, signal: AbortSignal) {
 /** A car with this VIN is there once only. */
 export const createVehicle = createsRecord({
   kind: 'avto_vehicle',
+  forOne: true,
   of: ({ vin }: NewCar) => vin,
   list: async (vin, signal) => {
     const id = await idOf(vin, signal);

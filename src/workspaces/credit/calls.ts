@@ -279,6 +279,7 @@ type SettlementInput = {
 };
 export const createSettlement = createsRecord({
   kind: 'credit_settlement',
+  forOne: true,
   decides: true,
   of: ({ partner }: { partner: { id: string; name: string }; body: SettlementInput }) => partner,
   list: async ({ name }, signal) => (await fetchSettlements(signal)).filter((row) => row.partner_name === name),

@@ -43,6 +43,7 @@ const linesOf = ({ lines }: { lines: readonly { name: string; qty: Amount; unit_
   lines.map(({ name, qty, unit_price }) => [name, Number(qty), Number(unit_price)]).join('\n');
 export const createDeal = createsRecord({
   kind: 'crm_deal',
+  forOne: true,
   of: ({ lead_id, customer_id }: NewDeal) => ({ id: `${lead_id ?? ''} ${customer_id ?? ''}`, lead: lead_id }),
   list: async ({ lead }, signal) => (await fetchDeals({ state: 'all', lead_id: lead ?? undefined }, signal)).items,
   same: async ({ id }, sent, signal) => {

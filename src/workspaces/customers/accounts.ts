@@ -186,6 +186,7 @@ export const previewOpeningAdvance = (input: OpeningAdvanceInput) =>
 type Saved = { id: string; status?: OpeningAdvance['status'] };
 const createOpeningAdvance = createsRecord({
   kind: 'opening_advance',
+  forOne: true,
   decides: true,
   of: (input: OpeningAdvanceInput) => input.customer_ref,
   list: async (customer, signal) => (await listOpeningAdvances({ customer_id: customer }, 0, 50, signal)).items,

@@ -92,6 +92,7 @@ export const fetchOrder = (id: string, signal?: AbortSignal) => api<OfficeOrder>
 
 const create = createsRecord({
   kind: 'delivery_order',
+  forOne: true,
   of: ({ customer_id: id, customer_phone, customer_name }: DeliveryOrderInput) => ({
     id,
     named: customer_phone || customer_name,

@@ -32,6 +32,7 @@ export const fetchStores = (signal?: AbortSignal) => api<ConsignmentStore[]>(STO
 export type NewStore = { name: string; customer_id: string; code: string | null };
 export const createStore = createsRecord({
   kind: 'consignment_store',
+  forOne: true,
   of: (store: NewStore) => store.customer_id,
   list: async (customer, signal) => (await fetchStores(signal)).filter((one) => one.customer_id === customer),
   same: (row, { name }) => row.name.trim() === name.trim(),
@@ -130,6 +131,7 @@ export const fetchPlacements = (storeId: string, signal?: AbortSignal) =>
   api<ConsignmentPlacement[]>(PLACEMENTS + query({ location_id: storeId }), { signal });
 export const createPlacementFull = createsRecord({
   kind: 'consignment_placement',
+  forOne: true,
   of: (placement: NewPlacement) => placement.location_id,
   list: fetchPlacements,
   same: (row, sent) =>

@@ -144,6 +144,7 @@ export const receiptsOf = async (
 type Taken = { body: NewReceipt; name: string | null | undefined; manats: number };
 const take = createsRecord({
   kind: 'customer_receipt',
+  forOne: true,
   decides: true,
   of: ({ body, name }: Taken) => ({ id: body.customer_id, name, from: body.doc_date }),
   list: receiptsOf,

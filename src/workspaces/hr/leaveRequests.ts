@@ -63,6 +63,7 @@ export const previewLeave = (body: LeaveRequestInput) => post<LeavePreview>(`${P
 
 export const submitLeave = createsRecord({
   kind: 'leave_request',
+  forOne: true,
   of: ({ employee_id }: LeaveRequestInput) => employee_id ?? 'own',
   list: (employee, signal) =>
     employee === 'own' ? fetchOwnLeaveRequests(signal) : fetchLeaveRequests({ employee_id: employee }, signal),

@@ -48,6 +48,7 @@ export type TripInput =
   Wanted | (Wanted & { employee_id: string | null; daily_allowance: string | null; advance_amount: string | null });
 const submit = createsRecord({
   kind: 'business_trip',
+  forOne: true,
   of: ({ body }: { body: TripInput; past: boolean }) => ('employee_id' in body ? (body.employee_id ?? '') : 'own'),
   list: (employee, signal) =>
     employee === 'own' ? fetchOwnTrips(signal) : fetchTrips({ employee_id: employee }, signal),

@@ -69,7 +69,6 @@ export const moves = (row: StockTransfer, body: StockTransferInput): boolean =>
 
 const create = createsRecord({
   kind: 'stock_transfer',
-  apart: true,
   of: (body: StockTransferInput) => body.product_id,
   // A colleague may confirm the draft before the next press: it is there all the same.
   list: async (product, signal) => {

@@ -101,6 +101,7 @@ const holds = (there: WriteOff, body: WriteOffInput) =>
 
 const create = createsRecord({
   kind: 'write_off',
+  forOne: true,
   of: (body: WriteOffInput) => body.location_id,
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
   same: async ({ id }, body, signal) => holds(await fetchWriteoff(id, signal), body),

@@ -29,6 +29,7 @@ const REPACKING = '/manufacturing/repacking';
 export const fetchRepackings = (signal?: AbortSignal) => api<Repacking[]>(REPACKING, { signal });
 export const createRepacking = createsRecord({
   kind: 'repacking',
+  forOne: true,
   decides: true, // a colleague may do the same, and it does not tell who has
   of: ({ source_product_id }: RepackingInput) => source_product_id,
   list: (_, signal) => fetchRepackings(signal),
@@ -59,6 +60,7 @@ const DISASSEMBLY = '/manufacturing/disassembly';
 export const fetchDisassemblies = (signal?: AbortSignal) => api<Disassembly[]>(DISASSEMBLY, { signal });
 export const createDisassembly = createsRecord({
   kind: 'disassembly',
+  forOne: true,
   decides: true, // a colleague may do the same, and it does not tell who has
   of: ({ source_product_id }: DisassemblyInput) => source_product_id,
   list: (_, signal) => fetchDisassemblies(signal),

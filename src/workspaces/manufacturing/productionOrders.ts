@@ -109,6 +109,7 @@ export type ProductionOrderInput = {
 };
 export const createProductionOrder = createsRecord({
   kind: 'production_order',
+  forOne: true,
   of: ({ product_id }: ProductionOrderInput) => product_id,
   list: (_, signal) => fetchProductionOrders(undefined, signal),
   same: (there, { planned_start: _, ...sent }) => sameFields(there, sent),

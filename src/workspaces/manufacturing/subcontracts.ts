@@ -57,6 +57,7 @@ export const fetchSubcontract = (id: string, signal?: AbortSignal) => api<Subcon
 
 export const createSubcontract = createsRecord({
   kind: 'subcontract',
+  forOne: true,
   of: ({ supplier_id }: SubcontractInput) => supplier_id,
   list: (_, signal) => fetchSubcontracts(signal),
   // The list does not show the ids of the supplier and the product.

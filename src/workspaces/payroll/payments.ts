@@ -34,6 +34,7 @@ export type AdvanceInput = {
 };
 export const createAdvance = createsRecord({
   kind: 'salary_advance',
+  forOne: true,
   decides: true,
   of: ({ employee_id }: AdvanceInput) => employee_id,
   list: async (employee) => (await fetchAdvances()).filter((one) => one.employee_id === employee),
@@ -88,6 +89,7 @@ export type SalaryInput = {
 };
 export const paySalary = createsRecord({
   kind: 'salary_payment',
+  forOne: true,
   decides: true,
   of: ({ employee_id }: SalaryInput) => employee_id,
   list: async (employee, signal) => (await fetchNewest(signal)).filter((one) => one.employee_id === employee),

@@ -245,6 +245,7 @@ export type ProjectInput = Omit<ProjectHead, 'support_until'> & {
 };
 const create = createsRecord({
   kind: 'project',
+  forOne: true,
   of: ({ body }: { body: ProjectInput; customer: string | null }) => body.customer_id,
   list: (_, signal) => fetchProjectList({ status: 'all' }, signal),
   same: ({ name, customer_name }, { body, customer }) => name === body.name && customer_name === customer,

@@ -67,6 +67,7 @@ type Paid = Pick<PayablePayment, 'id' | 'amount' | 'method' | 'account' | 'note'
 /** On a debt or as an advance: one write, as the form may turn from one to the other after a lost answer. */
 const pay = createsRecord({
   kind: 'supplier_payment',
+  forOne: true,
   decides: true,
   of: ({ payable_id, supplier_id }: SupplierPaymentPayload) => payable_id ?? { id: supplier_id },
   list: async (debt, signal): Promise<readonly Paid[]> =>

@@ -78,7 +78,6 @@ export type PurchaseReturnPayload = {
 };
 const create = createsRecord({
   kind: 'purchase_return',
-  apart: true,
   of: ({ body }: { body: PurchaseReturnPayload; product: string }) => body.po_line_id,
   list: (_, signal) => fetchPurchaseReturns(signal),
   same: async (row, { body, product }, signal) =>

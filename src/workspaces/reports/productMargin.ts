@@ -199,7 +199,6 @@ const fetchDrafts = async (signal: AbortSignal) =>
   (await fetchPurchaseOrders(signal)).filter(({ status }) => status === 'draft');
 const order = createsRecord({
   kind: 'margin_order',
-  apart: true,
   of: ({ product_id }: Draft) => product_id,
   list: (_, signal) => fetchDrafts(signal),
   same: async ({ id }, { supplier_id, ...line }, signal) => {

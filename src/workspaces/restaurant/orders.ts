@@ -89,7 +89,6 @@ const FOR_DISH = 10_000; // the guests are waiting
 /** One portion. What else a colleague puts on the order meanwhile is not asked about: it can't be this one. */
 export const addLine = createsRecord({
   kind: 'restaurant_line',
-  apart: true,
   limit: FOR_DISH,
   of: ({ order_id, name }: NewLine) => dishOn(order_id, name),
   list: async ({ order, dish }, signal) => (await fetchOrder(order, signal)).lines.filter(({ name }) => name === dish),

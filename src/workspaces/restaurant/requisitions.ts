@@ -56,7 +56,6 @@ export const setRequisitionStatus = (restaurant_id: string, id: string, status: 
 type Purchase = { id: string; supplier_id: string; lines: readonly { product_id: string; qty: Amount }[] };
 const purchase = createsRecord({
   kind: 'requisition_purchase',
-  apart: true,
   of: ({ id }: Purchase) => id, // another supplier would be a second order of the same goods
   list: (_, signal) => fetchPurchaseOrders(signal),
   same: async ({ id }, { supplier_id, lines }, signal) => {

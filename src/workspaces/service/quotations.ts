@@ -60,6 +60,7 @@ export type QuotationInput = {
 };
 export const createQuotation = createsRecord({
   kind: 'service_quotation',
+  forOne: true,
   of: ({ customer_id }: QuotationInput) => customer_id,
   list: (_, signal) => fetchQuotations(undefined, signal),
   same: async ({ id }, { lines, ...sent }, signal) => {

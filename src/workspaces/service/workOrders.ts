@@ -160,6 +160,7 @@ export type WorkOrderInput = {
 };
 export const createWorkOrder = createsRecord({
   kind: 'work_order',
+  forOne: true,
   of: ({ customer_id }: WorkOrderInput) => customer_id,
   list: (_, signal) => fetchWorkOrders(undefined, signal),
   same: async ({ id }, sent, signal) => sameFields(await fetchWorkOrder(id, signal), sent),
@@ -363,7 +364,6 @@ export const approvePurchase = approval('purchases', '/purchases');
 type Moved = { id: string; line: string; action: 'issue' | 'return'; qty: string };
 const moveGoods = changesTotals({
   kind: 'work_order_goods',
-  apart: true,
   decides: true, // technician and storekeeper may both take out what is planned
   of: ({ id, line }: Moved) => ({ id: line, order: id }),
   read: async ({ id, order }, signal) => (await fetchWorkOrder(order, signal)).materials.find((one) => one.id === id),

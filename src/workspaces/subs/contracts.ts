@@ -136,6 +136,7 @@ export type ContractFields = {
 export type NewContract = ContractFields & { customer_id: string; start_date: string; lines: SubsLine[] };
 export const createContract = createsRecord({
   kind: 'subs_contract',
+  forOne: true,
   of: ({ customer_id }: NewContract) => customer_id,
   list: async (customer_id, signal) => (await fetchContracts({ customer_id, status: 'all' }, signal)).items,
   same: async ({ id }, { lines, end_date: _, ...head }, signal) => {

@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
 import { losesAnswer, signInAs, startCompany } from 'demo/testing';
-import { pressButton } from 'demo/user';
+import { pressButton, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldReturnByItem from '@/app/(app)/field/qaytarma';
 import { settleScope } from '@/core/scope';
@@ -25,8 +25,14 @@ async function typeCode() {
 }
 const quantity = () => screen.findByLabelText(/: say$/);
 
+async function pick({ name }: Row) {
+  await pressButton(/^Müştəri(ni dəyiş| seçin)$/);
+  await type('Ad və ya telefon', name);
+  await pressButton(new RegExp(`^${name}`));
+}
+
 /** A customer with one thing to bring back, of which two pieces were bought. */
-async function open(person: string) {
+async function open(person: string, picks = false) {
   company = startCompany();
   await signInAs(company, person);
   await settleScope();
@@ -50,8 +56,9 @@ async function open(person: string) {
   };
   renderRouter(
     { 'field/qaytarma': FieldReturnByItem },
-    { initialUrl: `/field/qaytarma?customer=${customer.id}&name=A` },
+    { initialUrl: `/field/qaytarma${picks ? '' : `?customer=${customer.id}&name=A`}` },
   );
+  if (picks) await pick(customer);
   await pressButton(new RegExp(line.product_name.slice(0, 5)));
 }
 
@@ -146,6 +153,27 @@ test('what was added after a lost answer comes back by itself', async () => {
   await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent.map(({ groups }) => groups[0].lines[0].qty)).toEqual(['1', '1']);
+});
+
+test('the next customer brings back all that he has, though the answer for the one before was lost', async () => {
+  await open('manager', true);
+  const { customers, sales } = company.tables;
+  const [mine] = sales[0].lines;
+  const next = customers[1];
+  for (const sale of sales) if (sale.customer_id === next.id) sale.customer_id = null;
+  const lines = [{ ...mine, id: 'next', qty: '5', line_total: '22.50' }];
+  Object.assign(sales[1], { customer_id: next.id, status: 'completed', lines });
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  losesAnswer(company, '/sales/returns/batch', 'GET /sales/returns/lookup');
+  await pressButton(/^Qaytar · /);
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await pick(next);
+  await pressButton(new RegExp(mine.product_name.slice(0, 5)));
+  await act(async () => void fireEvent.changeText(await quantity(), '5'));
+  await pressButton('Qaytar · 22,50 ₼');
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(sent.map(({ groups }) => groups[0].lines[0].qty)).toEqual(['2', '5']);
 });
 
 test('what a colleague has taken back meanwhile is not taken back once more from another sale', async () => {

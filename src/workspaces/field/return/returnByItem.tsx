@@ -359,6 +359,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
           setFilter('');
           setDone(null);
           setForm(EMPTY);
+          unsure.current = null; // that was for the customer before
         }}
       />
       <PasscodeSheet
