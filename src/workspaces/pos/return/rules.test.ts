@@ -36,6 +36,8 @@ test.each([
   ['1.2.3', 1, { taken: 0, over: false }],
   ['1', 3.5, { left: 0, over: true }],
   ['2.', 0, { taken: 2, net: 9 }],
+  ['4760001234564', 0, { taken: 0, over: true }], // a scanner's
+  ['1.54760012300017', 0, { taken: 0, over: true }],
 ])('of three sold, "%s" comes back after %s', (text, back, figures) => {
   expect(lineFigures(line('a'), back, text)).toMatchObject(figures);
 });

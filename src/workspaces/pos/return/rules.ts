@@ -47,14 +47,15 @@ export function lineFigures({ qty, unit_price, line_discount }: SaleLineRecord, 
   const sold = Number(qty);
   const price = Number(unit_price);
   const left = Math.max(0, roundQty(sold - back));
-  const taken = isBadQty(entered) ? 0 : numberOf(entered); // a text that is no number takes nothing back
+  const typed = numberOf(entered); // a text that is no number takes nothing back
+  const isCode = typed > 0 && isBadQty(entered);
   return {
     sold,
     left,
     /** What the customer paid for one, after the line's discount. */
     net: sold > 0 ? (price * sold - Number(line_discount)) / sold : price,
-    taken,
-    over: taken > left + 0.0005,
+    taken: isCode ? 0 : typed,
+    over: isCode || typed > left + 0.0005,
   };
 }
 
