@@ -11,7 +11,7 @@ import { Field, FormSection } from '@/ui/form';
 import { joined, money, qty, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { LineForm } from '@/ui/lineForm';
-import { isBadMoney, isBadQty } from '@/ui/numbers';
+import { isBadMoney, isBadQty, isNoNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { useAfterScans } from '@/ui/scanQueue';
@@ -105,7 +105,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
     const all = form.newest(); // a scan may have brought more since the press
     const sent = sentLines(all);
     if (sent.length === 0) return refuse(t('cons.place.err_lines'));
-    const bad = all.find(({ qty, price }) => isBadQty(qty) || isBadMoney(price));
+    // A quantity that can't be read at all only leaves its line out.
+    const bad = all.find(({ qty, price }) => (isBadQty(qty) && !isNoNumber(qty)) || isBadMoney(price));
     if (bad) return refuse(`${bad.name}: ${t('mobile.crm2.bad_number')}`);
     const { over } = depositAfter(store, all);
     if (over && !allowed) {
