@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { errorText } from '@/ui/errors';
 import { qty } from '@/ui/format';
@@ -128,7 +127,6 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
     [session, missed, asked, waiting],
   );
 
-  const mayAdd = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
   const miss = () => {
     if (unknown) setMissed((codes) => [...codes, unknown]);
     setUnknown(null);
@@ -179,7 +177,6 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       <PromptSheet prompt={prompt} onScan={scans.take} onConfirm={confirmPrompt} onClose={cancelPrompt} />
       <UnknownSheet
         code={unknown}
-        mayAdd={mayAdd}
         busy={creating}
         onScan={scans.take}
         onAdd={openAddProduct}

@@ -72,8 +72,6 @@ function Quantity({ item, current, onScan, onConfirm, onClose }: Omit<Prompt, 'c
 
 type UnknownProps = {
   code: string | null;
-  /** Whether the user may create products. */
-  mayAdd: boolean;
   busy: boolean;
   /** Whoever scans doesn't look at the phone: the next pieces wait until the question is answered. */
   onScan: (code: string) => void;
@@ -85,7 +83,7 @@ type UnknownProps = {
 };
 
 /** What to do with a piece whose barcode no product has. */
-export function UnknownSheet({ code, mayAdd, busy, onScan, onAdd, onCount, onSkip, onClose }: UnknownProps) {
+export function UnknownSheet({ code, busy, onScan, onAdd, onCount, onSkip, onClose }: UnknownProps) {
   const { t } = useTranslation();
   return (
     <BottomSheet
@@ -96,19 +94,15 @@ export function UnknownSheet({ code, mayAdd, busy, onScan, onAdd, onCount, onSki
       }}
       foot={
         <>
-          {mayAdd && (
-            <>
-              <Button size="l" label={t('mobile.stock_counts.add_product')} disabled={busy} onPress={onAdd} />
-              <Button
-                size="l"
-                look="soft"
-                spin="label"
-                label={t('mobile.stock_counts.count_unknown')}
-                busy={busy}
-                onPress={onCount}
-              />
-            </>
-          )}
+          <Button size="l" label={t('mobile.stock_counts.add_product')} disabled={busy} onPress={onAdd} />
+          <Button
+            size="l"
+            look="soft"
+            spin="label"
+            label={t('mobile.stock_counts.count_unknown')}
+            busy={busy}
+            onPress={onCount}
+          />
           <Button size="l" look="line" label={t('mobile.stock_counts.cancel')} disabled={busy} onPress={onSkip} />
         </>
       }
