@@ -45,7 +45,7 @@ test('only whole lines of materials are sent, and nothing that is no number', ()
   });
   expect(faultOf(form)).toBeNull();
   expect(faultOf({ ...form, qty: '4760001234564' })).toBe('mobile.crm2.bad_number');
-  expect(faultOf({ ...form, qty: '0' })).toBe('mobile.mfg2.ctl.sc.err_required');
+  for (const qty of ['0', '1,2,3']) expect(faultOf({ ...form, qty })).toBe('mobile.mfg2.ctl.sc.err_required');
   expect(faultOf({ ...form, due: null })).toBe('mobile.mfg2.bad_date');
   expect(faultOf({ ...form, lines: [productLine('a', '1..')] })).toBe('mobile.crm2.bad_number');
 });

@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next';
-import { dotted, isBadMoney, isBadQty, num } from '@/ui/numbers';
+import { dotted, isBadMoney, isBadQty, num, numberOf } from '@/ui/numbers';
 import type { ProductLine } from '../productField';
 import type { SubcontractInput } from '../subcontracts';
 
@@ -15,10 +15,10 @@ type Form = typeof START;
 
 /** Why it can't be sent yet. */
 export function faultOf({ supplier, product, qty, price, due, lines }: Form): ParseKeys | null {
+  if (!supplier || !product || !(numberOf(qty) > 0)) return 'mobile.mfg2.ctl.sc.err_required';
   if (isBadQty(qty) || isBadMoney(price) || lines.some((line) => line.product_id && isBadQty(line.qty))) {
     return 'mobile.crm2.bad_number';
   }
-  if (!supplier || !product || !(num(qty) > 0)) return 'mobile.mfg2.ctl.sc.err_required';
   return due === null ? 'mobile.mfg2.bad_date' : null;
 }
 
