@@ -37,7 +37,7 @@ export function ExpCard({ card, month, monthOver, big, locked = false, onChanged
   const router = useRouter();
   const { canApprove } = useExpPerms();
   const { busy, decide, say, notice } = usePayRow(card, month, onChanged);
-  const allAdded = useAllAdded((text) => say({ text, part: true }));
+  const allAdded = useAllAdded((text) => say({ text, part: true }), card.user_id);
   const off = locked || busy !== null;
   const [reopening, setReopening] = useState(false);
   const [reason, setReason] = useState('');

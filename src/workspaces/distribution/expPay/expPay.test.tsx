@@ -119,6 +119,19 @@ test('a month is approved only at the total that the question named', async () =
   await waitFor(() => expect(payroll.some((row) => row.id === plan.id)).toBe(true));
 });
 
+test('a rate that is typed and not saved keeps its own agent and the whole month from approval, not the others', async () => {
+  open(`?month=${LAST}`);
+  await press('Əl ilə yaz', 0);
+  await type('Əl ilə yaz', '7');
+  const { length: before } = phone.alerts;
+  await press('Təsdiqlə', 0);
+  await press('Hamısını təsdiqlə', 0);
+  expect(await screen.findAllByText(/yazdığınız hələ qeydə alınmayıb/)).toHaveLength(2);
+  expect(phone.alerts).toHaveLength(before);
+  await press('Təsdiqlə', 1);
+  expect(phone.alerts).toHaveLength(before + 1);
+});
+
 test('who approves but does not manage enters a rate by hand, and a rate of the set ends it', async () => {
   const plan = company.tables.expPayPlans.find((one) => one.month === LAST && !one.approved_at)!;
   await signInAs(company, 'accountant');

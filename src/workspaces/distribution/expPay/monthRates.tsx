@@ -26,7 +26,7 @@ export function MonthRates({ card, busy, decide }: Props) {
   const is = (one: ExpPayCard['month_rate'], other: ExpPayCard['month_rate']) =>
     one !== null && other !== null && Number(one) === Number(other);
   const isTyped = rate !== dec(month_rate) || reason.trim() !== '';
-  useUnadded(joined(nameOf(card), x('manual_rate')), typing && open && isTyped);
+  useUnadded(joined(nameOf(card), x('manual_rate')), typing && open && isTyped, card.user_id);
 
   const save = () => {
     const body = { rate, manual: true, reason: reason.trim() } as const;
