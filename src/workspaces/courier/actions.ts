@@ -37,12 +37,13 @@ export const BECOMES: Record<CourierAction, DeliveryStatus> = {
   delivered: 'delivered',
   returned: 'returned',
 };
-const ENDS: readonly DeliveryStatus[] = ['delivered', 'returned'];
-/** The order is where the action takes it, with the money as it was taken; who has delivered it has also left with it. */
+/** Who has delivered an order has also left with it. */
+export const hasLeft = ({ status }: DeliveryOrder) => Object.values(BECOMES).includes(status);
+/** The order is where the action takes it, with the money as it was taken. */
 const hasHappened = (action: CourierAction, sent: { payment?: unknown }, order: DeliveryOrder) =>
   action === 'delivered'
     ? order.status === 'delivered' && isPaidWith(order, sent.payment)
-    : order.status === BECOMES[action] || (action === 'depart' && ENDS.includes(order.status));
+    : order.status === BECOMES[action] || (action === 'depart' && hasLeft(order));
 
 // ---------------------------------------------------------------- the route on the phone
 

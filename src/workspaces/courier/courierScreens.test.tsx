@@ -158,6 +158,24 @@ test.each(['one order', 'everything'])('%s leaves only as the courier has seen i
   await waitFor(() => expect(order.status).toBe('on_the_way'));
 });
 
+test.each(['one order has left', 'the answer was lost'])('%s before: everything leaves', async (what) => {
+  phone.alerts = [];
+  const [first, second] = (await fetchRoute()).stops.filter(({ status }) => status === 'new');
+  open('/courier');
+  await screen.findByText(/^Hamısını götürdüm/);
+  if (what === 'one order has left') orderOf(first.id).status = 'on_the_way';
+  else {
+    company.faults.next({ kind: 'drop', match: 'POST /courier/depart-all' });
+    await press(/^Hamısını götürdüm/);
+    await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  }
+  phone.alerts = [];
+  await press(/^Hamısını götürdüm/);
+  await screen.findByText('Razıyam'); // his way is reported from now on
+  expect(phone.alerts).toEqual([]);
+  expect(orderOf(second.id).status).toBe('on_the_way');
+});
+
 test("who has delivered an order that is another courier's by now reads why it is not booked, and what he has taken", async () => {
   const id = await stopIn('on_the_way');
   await loadRoute();

@@ -18,7 +18,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { UnsentJobs } from '@/ui/unsentJobs';
-import { useCourierStore } from '@/workspaces/courier/actions';
+import { hasLeft, useCourierStore } from '@/workspaces/courier/actions';
 import { type CourierDayRoute, departAll, fetchRoute, recalcMyRoute } from '@/workspaces/courier/calls';
 import { LocationDisclosure } from '@/workspaces/courier/disclosure';
 import { courierErr } from '@/workspaces/courier/errors';
@@ -99,7 +99,9 @@ export default function CourierRouteScreen() {
   const pickUpAll = () =>
     work(async () => {
       const now = await lookNow((signal) => fetchRoute(null, signal)).catch(() => null);
-      if (now && isOtherLoad(toLeave(route), toLeave(now))) {
+      const left = now ? [...now.stops, ...now.done].filter(hasLeft).map(({ id }) => id) : []; // perhaps since the route came
+      const shown = toLeave(route).filter(({ id }) => !left.includes(id));
+      if (now && isOtherLoad(shown, toLeave(now))) {
         await load();
         return tell(t('mobile.common.changed'));
       }
