@@ -148,8 +148,8 @@ const inTime = <T>(ms: number, work: (signal: AbortSignal) => Promise<T>) =>
   });
 
 /** How things stand now, or a failure within ten seconds. */
-export const lookNow = <T>(read: (signal: AbortSignal) => Promise<T>) =>
-  inTime(LOOK, (signal) => fromServer(() => read(signal), signal));
+export const lookNow = <T>(read: (signal: AbortSignal) => Promise<T>, ms = LOOK) =>
+  inTime(ms, (signal) => fromServer(() => read(signal), signal));
 
 /** Whether this is what was sent. Who does not want to decide yet sends nothing. */
 export const askedFor = (name?: string) =>

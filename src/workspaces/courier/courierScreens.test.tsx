@@ -158,6 +158,17 @@ test.each(['one order', 'everything'])('%s leaves only as the courier has seen i
   await waitFor(() => expect(order.status).toBe('on_the_way'));
 });
 
+test.each(['one order', 'everything'])('on a silent line %s leaves after a short look', async (what) => {
+  const id = await stopIn('new');
+  const leave = what === 'everything' ? /^Hamısını götürdüm/ : 'Mal götürüldü, yola çıxıram';
+  open(what === 'everything' ? '/courier' : `/courier/order/${id}`);
+  await screen.findByText(leave);
+  company.faults.next({ kind: 'hang', match: ['GET /courier/route', 'GET /courier/orders'] });
+  await press(leave);
+  await act(() => jest.advanceTimersByTimeAsync(4500));
+  expect(orderOf(id).status).toBe('on_the_way');
+});
+
 test.each(['one order has left', 'the answer was lost'])('%s before: everything leaves', async (what) => {
   phone.alerts = [];
   const [first, second] = (await fetchRoute()).stops.filter(({ status }) => status === 'new');

@@ -11,6 +11,8 @@ export const statusOf = (order: DeliveryOrder, queued: CourierAction | undefined
 export const isPrepaid = (order: DeliveryOrder) => order.payment_type === 'prepaid';
 export const isToCollect = (order: DeliveryOrder, status: DeliveryStatus) => !isPrepaid(order) && OPEN.includes(status);
 
+/** So long a courier waits, before he sets off, to learn whether his load has changed. */
+export const LOOK = 4_000;
 /** Whether other orders, goods or sums would leave with the courier than he was shown. */
 export const isOtherLoad = (shown: DeliveryOrder[], now: DeliveryOrder[]) => loadOf(shown) !== loadOf(now);
 const loadOf = (orders: DeliveryOrder[]) =>

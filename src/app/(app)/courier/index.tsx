@@ -23,7 +23,7 @@ import { type CourierDayRoute, departAll, fetchRoute, recalcMyRoute } from '@/wo
 import { LocationDisclosure } from '@/workspaces/courier/disclosure';
 import { courierErr } from '@/workspaces/courier/errors';
 import { NextStop } from '@/workspaces/courier/nextStop';
-import { isOtherLoad } from '@/workspaces/courier/order';
+import { isOtherLoad, LOOK } from '@/workspaces/courier/order';
 import { loadRoute, routeFault } from '@/workspaces/courier/routeLoad';
 import { RouteMap } from '@/workspaces/courier/routeMap';
 import { BatteryTip, ShiftCard } from '@/workspaces/courier/shiftCard';
@@ -98,7 +98,7 @@ export default function CourierRouteScreen() {
   };
   const pickUpAll = () =>
     work(async () => {
-      const now = await lookNow((signal) => fetchRoute(null, signal)).catch(() => null);
+      const now = await lookNow((signal) => fetchRoute(null, signal), LOOK).catch(() => null);
       const left = now ? [...now.stops, ...now.done].filter(hasLeft).map(({ id }) => id) : []; // perhaps since the route came
       const shown = toLeave(route).filter(({ id }) => !left.includes(id));
       if (now && isOtherLoad(shown, toLeave(now))) {

@@ -21,7 +21,7 @@ import { useParams } from '@/ui/useParams';
 import { type CourierAction, loadQueued, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
 import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
 import { courierErr } from '@/workspaces/courier/errors';
-import { deliveredBody, isOtherLoad, statusOf } from '@/workspaces/courier/order';
+import { deliveredBody, isOtherLoad, LOOK, statusOf } from '@/workspaces/courier/order';
 import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
 import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHead';
 import { shareQaime } from '@/workspaces/courier/qaime';
@@ -94,7 +94,7 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
   const act = (action: CourierAction, bodyOf: (at: string, fix: ReturnType<typeof placeOf> | null) => object) =>
     run(action, async () => {
       const at = new Date().toISOString();
-      const look = () => lookNow((signal) => fetchCourierOrder(order.id, signal)).catch(() => null);
+      const look = () => lookNow((signal) => fetchCourierOrder(order.id, signal), LOOK).catch(() => null);
       const now = action === 'depart' ? await look() : null;
       if (now && isOtherLoad([order], [now])) return notDone(t('mobile.common.changed'));
       const fix = action === 'depart' ? null : await currentFix();
