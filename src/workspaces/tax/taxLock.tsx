@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { within } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Icon } from '@/ui/icon';
@@ -13,6 +14,8 @@ import { useRowAction } from '@/ui/useRecord';
 import { useWork } from '@/ui/working';
 import { taxErr } from './errors';
 import { lockFiling, unlockFiling } from './filings';
+
+const LOOK = 8_000; // a report that takes longer can be locked all the same
 
 type Props = {
   tax: string;
@@ -38,7 +41,8 @@ export function TaxLock({ tax, period, report, reload, still, asks = true, told 
     title: t('mobile.acc3.ui.error'),
     errorText: taxErr,
     row: report,
-    still: still && (async (_, action) => action !== 'lock' || still()),
+    still:
+      still && (async (_, action) => action !== 'lock' || (await within(LOOK, still()).catch(() => null)) !== false),
   });
   /** Meanwhile the screen stays with its period: a failure would seem to be another one's. */
   const change = (name: string, work: () => Promise<unknown>) => {

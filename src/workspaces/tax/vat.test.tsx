@@ -88,13 +88,14 @@ test('a register is completed from the ledger until it agrees with it, and then 
   expect(phone.alerts).toHaveLength(1);
 });
 
+const isLocked = () => company.tables.taxLocks.some((one) => one.id === `vat ${last}` && one.locked);
+const lock = async () => {
+  phone.alerts = [];
+  await press('Dövrü kilidlə');
+  await act(async () => pressAlert('Dövrü kilidlə'));
+};
+
 test('figures that a colleague has changed are seen before they are locked', async () => {
-  const isLocked = () => company.tables.taxLocks.some((one) => one.id === `vat ${last}` && one.locked);
-  const lock = async () => {
-    phone.alerts = [];
-    await press('Dövrü kilidlə');
-    await act(async () => pressAlert('Dövrü kilidlə'));
-  };
   open(`/report?period=${last}`);
   await screen.findByText('Dövrü kilidlə');
   const id = company.tables.pastSales.flatMap((sale) => sale.lines).find((line) => line.untyped).id;
@@ -106,6 +107,15 @@ test('figures that a colleague has changed are seen before they are locked', asy
   await waitFor(() => expect(screen.getByRole('button', { name: 'Dövrü kilidlə' })).toBeEnabled());
   await lock();
   await waitFor(() => expect(isLocked()).toBe(true));
+});
+
+test('a report that takes long is locked all the same', async () => {
+  open(`/report?period=${last}`);
+  await screen.findByText('Dövrü kilidlə');
+  company.faults.next({ kind: 'hang', match: 'GET /tax/vat' });
+  await lock();
+  await act(() => jest.advanceTimersByTimeAsync(12_000));
+  expect(isLocked()).toBe(true);
 });
 
 test('the month stays while its lock is on its way', async () => {
