@@ -67,7 +67,7 @@ test('who changes the amount after a lost answer learns that the first one is po
   await waitFor(() => expect(rows().slice(0, 2)).toMatchObject([{ total: '12.00' }, { total: '10.00' }]));
 });
 
-test('a draft is not posted for another vendor than the one that shows', async () => {
+test('a draft is not posted for another vendor than the one that shows; its note may have changed', async () => {
   const draft = rows().find((one) => one.status === 'draft')!;
   open(`expenses/${draft.id}`);
   await screen.findByText('Keçir');
@@ -76,6 +76,9 @@ test('a draft is not posted for another vendor than the one that shows', async (
   await press('Keçir');
   await screen.findByText(/^Bu arada dəyişib/);
   expect(draft.status).toBe('draft');
+  draft.memo = 'Taksi';
+  await press('Keçir');
+  await waitFor(() => expect(draft.status).toBe('posted'));
 });
 
 test('a draft keeps what the lists no longer offer or could not bring', async () => {

@@ -14,7 +14,6 @@ import { useRecord } from '@/ui/useRecord';
 import { finErr } from '@/workspaces/finance/errors';
 import { CampaignPanel } from '@/workspaces/finance/expense/campaignPanel';
 import { ExpenseFacts, ExpenseHead, useWritesExpenses } from '@/workspaces/finance/expense/facts';
-import { formOf, sharesOf } from '@/workspaces/finance/expense/form';
 import { useHasCampaigns } from '@/workspaces/finance/expense/furtherData';
 import { cancelExpense, type Expense, fetchExpense, postExpense } from '@/workspaces/finance/expenses';
 
@@ -28,7 +27,8 @@ export default function ExpenseCard() {
   const record = useRecord(() => fetchExpense(id), {
     question: id,
     errorText: finErr,
-    terms: (x, action) => (action === 'campaign' ? undefined : [formOf(x), sharesOf(x)]),
+    terms: ({ total, cash_location_id, supplier_id, employee_id, category_id }, action) =>
+      action === 'campaign' ? undefined : [total, cash_location_id, supplier_id, employee_id, category_id],
   });
   useHeader({ title: record.data?.doc_no || t('mobile.fin2.exp.title') });
 
