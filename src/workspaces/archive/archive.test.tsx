@@ -160,6 +160,10 @@ describe('the import', () => {
     await press('Arxivə yüklə');
     expect(await screen.findByText('Yüklənmiş sənədləri aç')).toBeTruthy();
     expect(papers).toHaveLength(before + 1);
+    fireEvent.press((await screen.findAllByText('Geri qaytar'))[0]);
+    await act(async () => phone.alerts.pop()?.buttons?.[1].onPress?.());
+    await waitFor(() => expect(screen.queryByText('Yüklənmiş sənədləri aç')).toBeNull());
+    expect(papers).toHaveLength(before);
   });
 
   test('whose answer is lost shows among the imports', async () => {

@@ -46,6 +46,7 @@ function Import() {
   const [{ result, refusal }, setOutcome] = useState<Outcome>({});
   const batches = useRecord(fetchArchiveBatches);
   const { busy } = batches;
+  const stored = result && batches.data?.find(({ id }) => id === result.batch_id);
 
   const pick = async () => {
     const picked = await chooseFile();
@@ -103,7 +104,7 @@ function Import() {
         {busy === 'import' && <Text style={kit.muted}>{t('mobile.arch3.working')}</Text>}
       </Panel>
       {refusal && <RefusalCard refusal={refusal} />}
-      {result && <ResultCard result={result} />}
+      {result && <ResultCard result={result} rolledBack={stored?.status === 'rolled_back'} />}
       <SectionLabel>{t('mobile.arch3.batches')}</SectionLabel>
       {batches.error && batches.data && <Text style={kit.error}>{batches.error}</Text>}
       {batches.data ? (

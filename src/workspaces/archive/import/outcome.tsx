@@ -45,7 +45,13 @@ export function RefusalCard({ refusal: { message, issues, count } }: { refusal: 
   );
 }
 
-export function ResultCard({ result }: { result: ArchiveImportResult }) {
+type ResultProps = {
+  result: ArchiveImportResult;
+  /** Its documents are gone again. */
+  rolledBack: boolean;
+};
+
+export function ResultCard({ result, rolledBack }: ResultProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { documents, lines, inserted, updated, unchanged, warning_count: warnings, batch_id } = result;
@@ -76,7 +82,7 @@ export function ResultCard({ result }: { result: ArchiveImportResult }) {
       </View>
       <Changes changes={result.changes ?? []} />
       {warnings > 0 && <Warnings counts={result.warning_counts ?? {}} issues={result.warnings ?? []} />}
-      {!result.dry_run && batch_id && (
+      {!result.dry_run && batch_id && !rolledBack && (
         <Tap role="link" onPress={() => router.navigate({ pathname: '/archive', params: { batch_id } })}>
           <Text style={kit.link}>{t('mobile.arch3.open_batch')}</Text>
         </Tap>
