@@ -148,6 +148,7 @@ test('in a dead spot the phone knows its own products, and lists what it does no
   await pressButton('Yenidən cəhd et');
   await units('2 MÖVQE · 2 ƏDƏD');
   expect(screen.queryByText('Skan edilib, amma sayıma düşməyib:')).toBeNull();
+  await waitFor(() => expect(screen.queryByText(/sayıma düşməyən barkodlar var/)).toBeNull());
 });
 
 test('nothing is added to a quantity that nobody can read, and it is not posted', async () => {

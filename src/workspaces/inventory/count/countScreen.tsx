@@ -78,6 +78,7 @@ function Count({ session }: { session: CountSession }) {
   const [top, setTop] = useState(0);
   const close = useClose('/manage/inventory/count');
   const list = useRef<FlatList>(null);
+  const listed = useStore(store, (state) => state.codes.length > 0);
 
   const failure = (e: unknown, name: string) => {
     if (e instanceof StockChangedError) return t('mobile.common.changed');
@@ -89,6 +90,9 @@ function Count({ session }: { session: CountSession }) {
   };
   const { busy, error, setError, run } = useAction(failure);
   const closing = useStore(store, (state) => state.closing);
+  useEffect(() => {
+    if (!listed) setError((told) => (told === t('mobile.count.missed_first') ? null : told));
+  }, [listed, setError, t]);
   const locked = busy !== null || closing;
   useStay(closing);
   const editable = status === 'draft';
