@@ -57,6 +57,16 @@ test('a sum that is corrected after a lost answer yields to what the courier hol
   expect(Number(screen.getByLabelText(dl('cash_received')).props.value.replace(',', '.'))).toBeCloseTo(held - 1);
 });
 
+test('after more than the books know was handed in, nothing is proposed and nothing is left from earlier days', async () => {
+  open(`/manage/delivery/cash/${courier}`);
+  await type(dl('cash_received'), String(cashOf() + 8.37));
+  await press(dl('close_day_confirm'));
+  await agree();
+  await screen.findByText(new RegExp(`qaldı ${money(-8.37)}`));
+  expect(screen.getByLabelText(dl('cash_received')).props.value).toBe('');
+  expect(screen.queryByText(/əvvəlki günlərdən/)).toBeNull();
+});
+
 test('goods that the courier brings back meanwhile are not taken over unseen', async () => {
   open(`/manage/delivery/cash/${courier}`);
   await press(dl('close_day_confirm'));

@@ -57,8 +57,9 @@ export function CloseForm({ id, state, record }: Props) {
   const [note, setNote] = useState('');
   const [closed, setClosed] = useState<string | null>(null);
 
-  const amount = typed ?? dec(state.cash_on_hand);
-  const rest = roundMoney(numberOf(state.cash_on_hand) - numberOf(amount));
+  const held = numberOf(state.cash_on_hand);
+  const amount = typed ?? (held < 0 ? '' : dec(state.cash_on_hand)); // he may have brought more than the books know
+  const rest = roundMoney(held - numberOf(amount));
   const close = async () => {
     const sure = await ask({
       title: dl('close_day_confirm'),

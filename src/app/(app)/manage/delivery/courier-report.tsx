@@ -144,7 +144,11 @@ function CourierCard({ row, typed, onType, busy, closed, refusal, onClose }: Car
       <Pair label={dl('card')} value={money(row.card)} />
       <Pair label={dl('handed_in')} value={money(row.handed_in)} />
       <Pair label={dl('cash_on_hand')} value={money(row.cash_on_hand)} bold="both" />
-      <ReceivedField value={typed} onChange={onType} placeholder={String(row.cash_on_hand)} />
+      <ReceivedField
+        value={typed}
+        onChange={onType}
+        placeholder={numberOf(row.cash_on_hand) < 0 ? undefined : String(row.cash_on_hand)}
+      />
       {closed && <Notice tone="green" text={closed} />}
       {refusal && <Notice tone="red" text={refusal} />}
       <Button label={dl('close_day')} busy={busy} disabled={!canClose(amount)} onPress={close} />

@@ -66,7 +66,7 @@ function CashPage({ id, state, record }: ComponentProps<typeof CloseForm>) {
           sub={last ? dl('last_close_sub', { amount: money(last.amount), expected: money(last.expected) }) : undefined}
         />
       </Figures>
-      {older !== 0 && <Notice tone="orange" text={dl('cash_older_hint', { older: money(older) })} />}
+      {older > 0 && <Notice tone="orange" text={dl('cash_older_hint', { older: money(older) })} />}
       {closes && <CloseForm id={id} state={state} record={record} />}
       <SectionLabel>{dl('courier_orders_since')}</SectionLabel>
       {orders.length === 0 && <Text style={kit.muted}>{dl('courier_no_orders')}</Text>}
