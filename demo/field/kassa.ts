@@ -87,7 +87,7 @@ export function kassa({ app, tables, books, people }: Company) {
         collected_today: dec(sum(taken, (move) => move.amount)),
         sent_today: dec(
           sum(
-            today.filter((move) => move.from === id),
+            today.filter((move) => move.kind === 'transfer' && move.from === id),
             (move) => move.amount,
           ),
         ),

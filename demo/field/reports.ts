@@ -15,6 +15,7 @@ export function fieldReports({ app, tables }: Company) {
       (row) =>
         (row.collector_id === me.id || own.has(row.customer_id)) &&
         !['pending', 'rejected', 'cancelled'].includes(row.status) &&
+        row.method !== 'return' && // goods, no money
         within(row.created_at),
     );
     return { me, date_from, date_to, within, paid };

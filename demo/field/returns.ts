@@ -78,7 +78,7 @@ export function fieldReturns(company: Company) {
     });
     return c.json(
       asked.map(({ sale, taken, how: { refund_method, debt_first } }) =>
-        take(sale, taken, { refund_method, debt_first, doc_date, reason }),
+        take(me, sale, taken, { refund_method, debt_first, doc_date, reason }),
       ),
     );
   });
@@ -103,13 +103,13 @@ export function fieldReturns(company: Company) {
       });
     });
     app.post(`${root}/:id/sales/:sale/return`, async (c) => {
-      need(c, 'ar.write');
+      const me = need(c, 'ar.write');
       const sale = asked(c);
       mustBe(sale, 'completed', 'partially_returned');
       const { lines, reason } = await body(c);
       const taken = takenOf(sale, lines);
       mustFit(sale, taken);
-      const { refund_amount } = take(sale, taken, { refund_method: 'credit', reason });
+      const { refund_amount } = take(me, sale, taken, { refund_method: 'credit', reason });
       return c.json({ refund_amount });
     });
   }

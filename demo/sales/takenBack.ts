@@ -1,6 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { dec, find, nextNo, type Row, round2, sum, timeOf } from '../kit';
+import type { Person } from '../people';
 
 export type Taken = { line: Row; qty: number };
 type How = {
@@ -54,12 +55,15 @@ export function takenBack({ tables, books }: Company) {
     const before = tables.saleReturns.filter((row) => row.sale_id === sale.id && row.status !== 'draft');
     return Math.min(value, round2(paid - sum(before, (row) => row.refund_amount)));
   }
-  function take(sale: Row, taken: readonly Taken[], { doc_date, debt_first, ...how }: How): Row {
+  function take(me: Person, sale: Row, taken: readonly Taken[], { doc_date, debt_first, ...how }: How): Row {
     const value = round2(sum(taken, ({ line, qty }) => (qty * Number(line.line_total)) / Number(line.qty)));
     const refund = toRefund(sale, value);
     const row: Row = {
       id: crypto.randomUUID(),
       sale_id: sale.id,
+      customer_id: sale.customer_id,
+      customer_name: sale.customer_name,
+      created_by: me.id,
       doc_no: nextNo(tables.saleReturns, 'QT'),
       created_at: timeOf(doc_date),
       refund_amount: dec(refund),
@@ -78,7 +82,8 @@ export function takenBack({ tables, books }: Company) {
     const onAccount = how.refund_method === 'credit';
     const debt_part = onAccount || debt_first ? credit(sale, refund, onAccount) : 0;
     const paid = onAccount ? 0 : round2(refund - debt_part);
-    const from = how.refund_method === 'cash' ? money.drawerOf(location_id) : money.bank();
+    const cash = money.kassaOf(me)?.id ?? money.drawerOf(location_id); // an agent pays from his own
+    const from = how.refund_method === 'cash' ? cash : money.bank();
     money.move({ from, amount: paid, kind: 'refund', doc_no, title: sale.customer_name });
     return Object.assign(row, { debt_part: debt_part > 0 ? dec(debt_part) : null });
   }

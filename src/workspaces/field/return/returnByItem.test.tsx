@@ -8,6 +8,9 @@ import { renderRouter } from 'expo-router/testing-library';
 import FieldReturnByItem from '@/app/(app)/field/qaytarma';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
+import { businessToday } from '@/ui/days';
+import { fetchActivity } from '@/workspaces/field/activity';
+import { fetchMyKassa } from '@/workspaces/field/kassa';
 import { loadPosSettings } from '@/workspaces/pos/settings';
 
 beforeAll(() => initI18n());
@@ -89,6 +92,21 @@ test('a passcode that is no longer right is asked for again, and the goods stay'
   await typeCode();
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent.at(-1)).toMatchObject({ admin_passcode: RETURN_PASSCODE, groups: [{ lines: [{ qty: '1' }] }] });
+});
+
+test('what an agent pays out leaves his cash desk and stands in his journal', async () => {
+  await open('agent');
+  const held = async () => Number((await fetchMyKassa()).kassa?.balance);
+  const before = await held();
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  await pressButton('Kodla təsdiqlə');
+  await typeCode();
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(await held()).toBeCloseTo(before - 9);
+  const today = { from: businessToday(), to: businessToday() };
+  expect((await fetchActivity(today)).items).toContainEqual(
+    expect.objectContaining({ kind: 'return', amount: '9.00', customer_id: customer.id }),
+  );
 });
 
 test('a manager agrees on the phone, and the same return goes again with the passcode', async () => {
