@@ -70,3 +70,13 @@ test('goods that have come back to a colleague meanwhile are refused, and what i
   await press(/^Hesaba qaytar/);
   await waitFor(() => expect(credited()).toHaveLength(before + 1));
 });
+
+test('what was credited for goods bought by instalments is not guessed after a lost answer', async () => {
+  const [sale] = company.tables.sales;
+  sale.tenders = [{ type: 'internal_credit', amount: 4.5 }];
+  await type('3');
+  company.faults.next({ kind: 'drop', match: `POST ${path}` });
+  await press(/^Hesaba qaytar/);
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  expect(phone.alerts[0].title).toBe('Müştərinin hesabına yazıldı');
+});

@@ -9,7 +9,7 @@ import { Field } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadQty, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
+import { isBadQty, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -82,8 +82,12 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
       }
     };
     await record.act('return', giveBack, (answer) => {
-      const refund = 'refund_amount' in answer ? roundMoney(numberOf(answer.refund_amount)) : total; // found after a lost answer
-      tell(t('mobile.field.ret_done', { total: money(refund) }), '');
+      // Found after a lost answer, it doesn't say how much: of a sale by instalments that is not the value of the goods.
+      const isKnown = 'refund_amount' in answer;
+      tell(
+        isKnown ? t('mobile.field.ret_done', { total: money(answer.refund_amount) }) : t('mobile.field.ret_found'),
+        '',
+      );
       close();
     });
   };
