@@ -18,7 +18,8 @@ async function scan(page: Page, codes: string[]) {
 /** A cellar without a network, an old battery, and full shelves. */
 const inADeadSpot: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'storekeeper', lang: 'en' });
-  const catalogue = page.waitForResponse((answer) => answer.url().includes('/api/products?'));
+  await page.goto(`${base}/manage`);
+  await page.getByText(/^Catalogue updated: (just|\d)/).waitFor(); // it is on the phone
   await page.goto(`${base}/manage/inventory/count`);
   await press(page, 'New count');
   await press(page, 'Choose a location');
@@ -38,8 +39,6 @@ const inADeadSpot: Road = async ({ base, open }) => {
       .slice(0, count);
   }, PRODUCTS);
   equal(new Set(codes).size, PRODUCTS, 'barcodes');
-  await (await catalogue).finished();
-  await page.waitForTimeout(2000); // the app has begun to write it down
   await saved(page);
   await context.route('**/api/**', (route) => route.abort());
   await scan(page, codes);
