@@ -14,7 +14,7 @@ import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, pressAlert, setOnline } from '@/platform/twins/phone';
-import { floorJobs } from './floorActions';
+import { floorJobs, loadOperation } from './floorActions';
 import { useFloorStore } from './floorStore';
 
 beforeAll(() => initI18n());
@@ -247,6 +247,21 @@ test('what waits in the queue can be worked on without a network, though nobody 
   await type('+ Hazır', '3');
   await pressButton('Miqdarı qeyd et');
   await screen.findByText(/^Planşetdə saxlanıldı/);
+});
+
+test('an operation opened without a network says how many there are once the network is back', async () => {
+  const step = running();
+  const last = Math.max(
+    ...company.tables.productionSteps.filter((one) => one.po_id === step.po_id).map((one) => one.seq),
+  );
+  await loadOperation(step.id, null);
+  useFloorStore.setState({ operator: { user_id: null, name: 'Samirə' } });
+  network(false);
+  open(`/shopfloor/${step.id}`);
+  await screen.findByText(`${step.seq}/${step.seq}`, { exact: false });
+  await act(async () => network(true));
+  await act(() => jest.advanceTimersByTimeAsync(20_000));
+  await screen.findByText(`${step.seq}/${last}`, { exact: false });
 });
 
 test('a finish that is refused when it arrives says what has to be done first', async () => {

@@ -124,6 +124,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     question: order,
     watch: `${state?.wo.status} ${panel}`,
   });
+  usePoll(all, EVERY);
   const steps = all.data ?? [];
 
   /** What a pull or a dropped action asks for: the server's own word, whatever waits here. */
