@@ -2,6 +2,7 @@ import { lastDay, monthOf, shift } from '../books/assets';
 import type { Company } from '../company';
 import { day, dec, type Row, refuse, round2, sum, uuid } from '../kit';
 import { calendarOf } from './calendar';
+import { statusOn } from './staff';
 
 // One month of work: what each employee has entered for each day, and what that comes to. The timesheets, their board and
 // the payroll read it here. A month is a text YYYY-MM.
@@ -42,12 +43,13 @@ export function sheetsOf(company: Company) {
       const norm = kind === 'WORKING' ? 8 : kind === 'PRE_HOLIDAY_SHORT' ? 7 : 0;
       const schedule = inForce(tables.schedules, employee.id, date);
       const weekday = (new Date(date).getUTCDay() + 6) % 7;
-      const scheduled = date >= employee.hired_at && norm > 0 && (!schedule || schedule.work_days[weekday] === '1');
+      const employed = date >= employee.hired_at && statusOn(company, employee.id, date) !== 'TERMINATED';
+      const scheduled = employed && norm > 0 && (!schedule || schedule.work_days[weekday] === '1');
       const reduced = inForce(tables.reducedTimes, employee.id, date);
       const leave = within(tables.leaveRequests, employee.id, date, 'approved');
       const full = Math.min(norm, reduced ? Number(reduced.weekly_hours_limit) / 5 : norm);
       return {
-        ...{ date, kind, scheduled, norm },
+        ...{ date, kind, employed, scheduled, norm },
         expected: scheduled ? (full * (employee.fte_percent ?? 100)) / 100 : 0,
         reduced: reduced ?? null,
         leave: leave ?? null,
@@ -115,11 +117,14 @@ export function sheetsOf(company: Company) {
     return begin(employee, month, { status: 'LOCKED', entries: filled(employee, month) });
   }
 
+  /** Nothing is worked after somebody has left, whatever was entered. */
+  const entryOf = (sheet: Row | undefined, { date, employed }: Day): Entry | undefined =>
+    employed ? sheet?.entries[date] : undefined;
   function totals(employee: Row, month: string): Record<string, number> {
     const sheet = sheetOf(employee, month);
     const all: Record<string, number> = {};
     for (const one of sheet ? daysOf(employee, month) : []) {
-      const entry: Entry | undefined = sheet?.entries[one.date];
+      const entry = entryOf(sheet, one);
       for (const [code, n] of Object.entries(entry ? derived(one, entry) : {}))
         all[code] = round2((all[code] ?? 0) + n);
     }
@@ -184,7 +189,7 @@ export function sheetsOf(company: Company) {
       ),
       findings: findings(employee, month),
       days: daysOf(employee, month).map((one) => {
-        const entry: Entry | undefined = sheet?.entries[one.date];
+        const entry = entryOf(sheet, one);
         const off = !!one.leave && !one.leave.half_day;
         const { ONSHORE_HOURS: _, ...made } = entry ? derived(one, entry) : ({} as Record<string, number>);
         return {
@@ -195,7 +200,7 @@ export function sheetsOf(company: Company) {
             half_day: one.leave.half_day,
           },
           trip_no: one.trip?.trip_no ?? null,
-          editable: open && !off && one.date <= day() && one.date >= employee.hired_at,
+          editable: open && !off && one.date <= day() && one.employed,
           entry: entry ? { ...entry, quantities: { ...quantity(made), ...quantity(entry.quantities) } } : null,
         };
       }),

@@ -1,7 +1,8 @@
-import { monthOf, shift } from '../books/assets';
+import { lastDay } from '../books/assets';
 import type { Company } from '../company';
-import { day, dec, find, need } from '../kit';
-import { hides, SEES, salaryOn } from './staff';
+import { dec, find, need } from '../kit';
+import { earningsOf } from '../payroll/earnings';
+import { hides, SEES, salaryOn, statusOn } from './staff';
 
 const CODES: Record<string, [code: string, label: string]> = {
   VACATION: ['VACATION', 'Vacation pay'],
@@ -10,26 +11,24 @@ const CODES: Record<string, [code: string, label: string]> = {
   UNUSED_VACATION: ['UNUSED_VACATION', 'Unused vacation'],
 };
 
-/** What an absence is paid: by the average of the year before, or the salary of who has just begun. */
+/** What an absence is paid, as the payroll reckons it. */
 export function payQuotes(company: Company) {
   const { app, tables } = company;
+  const { averageOf } = earningsOf(company);
   app.get('/hr/employees/:id/leave-pay/quote', (c) => {
     need(c, ...SEES);
     const one = find(tables.employees, c.req.param('id'));
     const { kind = 'VACATION', days = '0', year, month, leave_start } = c.req.query();
     const paid = `${year}-${String(month).padStart(2, '0')}`;
-    const months = Array.from({ length: 12 }, (_, i) => shift(paid, i - 12)).filter(
-      (of) => of >= monthOf(one.hired_at),
-    );
-    const now = salaryOn(company, one.id, day());
+    const { months, ofCalendar, blockers: warnings } = averageOf(one.id, paid);
+    const employed = one.hired_at <= lastDay(paid) && statusOn(company, one.id, `${paid}-01`) !== 'TERMINATED';
     const blockers = [
-      ...(now ? [] : ['no salary in force in the month']),
-      ...(one.active ? [] : ['not employed in the month']),
+      ...(salaryOn(company, one.id, lastDay(paid)) ? [] : ['no salary in force in the month']),
+      ...(employed ? [] : ['not employed in the month']),
       ...(one.employment_status === 'SUSPENDED' ? ['employee is suspended'] : []),
       ...(kind === 'SICK' && !leave_start ? [`gross and days worked needed for ${months.at(-1) ?? paid}`] : []),
     ];
-    const salary = Number(now?.monthly_base_salary ?? 0);
-    const rate = kind === 'SICK' ? salary / 21 : salary / 30.4;
+    const rate = kind === 'SICK' ? (ofCalendar * Number(tables.hrSettings[0].sick_pay_percent)) / 100 : ofCalendar;
     const [code, label] = CODES[kind] ?? CODES.VACATION;
     const hide = hides(c, ['amount']);
     const amount = dec(Number(days) * rate);
@@ -42,7 +41,7 @@ export function payQuotes(company: Company) {
         daily_rate: dec(rate, 4),
         basis: { rule: months.length > 0 ? 'AVERAGE' : 'SALARY', months },
         blockers,
-        warnings: months.length > 0 && months.length < 12 ? [`earnings history missing for ${shift(paid, -12)}`] : [],
+        warnings,
         lines: blockers.length > 0 ? [] : [line],
       }),
     );

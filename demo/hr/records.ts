@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, done, find, need, type Row, refuse, uuid } from '../kit';
+import { earningsOf } from '../payroll/earnings';
 import { AMOUNTS, hides, SEES } from './staff';
 
 const dayBefore = (date: string) => new Date(Date.parse(date) - 86_400_000).toISOString().slice(0, 10);
@@ -8,6 +9,7 @@ const dayBefore = (date: string) => new Date(Date.parse(date) - 86_400_000).toIS
 export function staffRecords(company: Company) {
   const { app, tables, books } = company;
   const { leave } = books;
+  const { averageOf } = earningsOf(company);
   const of = (table: string, employee: string) => tables[table].filter((one) => one.employee_id === employee);
 
   /** Salaries and statuses end when the next one begins. */
@@ -148,8 +150,7 @@ export function staffRecords(company: Company) {
         ...{ employee_id: employee.id, leave_type_id, year: one.year, tx_type: 'ENCASHMENT', amount: -one.days },
         source_type: 'unused_vacation',
       });
-    const salary = [...of('salaries', employee.id)].pop()?.monthly_base_salary ?? 0;
-    const average = days ? salary / 30.4 : null;
+    const average = days ? averageOf(employee.id, `${year}-${String(month).padStart(2, '0')}`).ofCalendar : null;
     const row = {
       id: crypto.randomUUID(),
       employee_id: employee.id,

@@ -13,12 +13,16 @@ export const hides = (c: Ctx, fields: readonly string[]) => {
   return (row: Row): Row => (blind ? { ...row, ...Object.fromEntries(fields.map((name) => [name, null])) } : row);
 };
 
-/** The salary that is in force on a day. */
-export const salaryOn = ({ tables }: Company, employee: string, on = day()): Row | undefined =>
-  tables.salaries
+const inForce = (rows: Row[], employee: string, on: string): Row | undefined =>
+  rows
     .filter((one) => one.employee_id === employee && one.effective_from <= on)
     .sort((a, b) => a.effective_from.localeCompare(b.effective_from))
     .at(-1);
+/** The salary that is in force on a day. */
+export const salaryOn = ({ tables }: Company, employee: string, on = day()) => inForce(tables.salaries, employee, on);
+/** Whether somebody works, is away or has left on a day. */
+export const statusOn = ({ tables }: Company, employee: string, on: string): string | undefined =>
+  inForce(tables.staffStatuses, employee, on)?.status;
 
 /** A new salary ends the one before it. */
 export function setSalary({ tables }: Company, employee: string, amount: number, from: string, reason: string | null) {

@@ -1,6 +1,6 @@
-import { monthOf, shift } from '../books/assets';
+import { lastDay, monthOf, shift } from '../books/assets';
 import type { Company } from '../company';
-import { hides } from '../hr/staff';
+import { hides, salaryOn } from '../hr/staff';
 import { body, type Ctx, dec, done, find, need, type Row, refuse, round2, sum } from '../kit';
 
 /** The payroll runs that are paid or will be as they stand. */
@@ -9,7 +9,8 @@ export const monthOfRun = ({ period_year, period_month }: Row) =>
   `${period_year}-${String(period_month).padStart(2, '0')}`;
 
 /** What everybody has earned in each month. */
-export function earningsOf({ tables }: Company) {
+export function earningsOf(company: Company) {
+  const { tables } = company;
   /** The months of an employee: those of the payroll, and those entered from before it. */
   function monthsOf(employee: string, before = '9999'): Row[] {
     const paid = tables.payrollRuns
@@ -44,19 +45,14 @@ export function earningsOf({ tables }: Company) {
     );
     const found = known.filter((row) => months.includes(monthOfRun(row)));
     const missing = months.filter((of) => !found.some((row) => monthOfRun(row) === of));
-    const gross = sum(found, (row) => row.vacation_eligible_earnings ?? row.gross_earnings);
+    // Who has just begun is paid by the salary.
+    const salary = Number(salaryOn(company, employee, lastDay(month))?.monthly_base_salary ?? 0);
+    const gross = sum(found, (row) => row.vacation_eligible_earnings ?? row.gross_earnings) || salary;
     return {
       months,
       /** For a working day, and for a day of the calendar. */
-      daily:
-        found.length > 0
-          ? gross /
-            Math.max(
-              1,
-              sum(found, (row) => row.days_worked ?? 21),
-            )
-          : 0,
-      ofCalendar: found.length > 0 ? gross / found.length / Number(tables.hrSettings[0].vacation_days_per_month) : 0,
+      daily: gross / (sum(found, (row) => row.days_worked ?? 21) || 21),
+      ofCalendar: gross / (found.length || 1) / Number(tables.hrSettings[0].vacation_days_per_month),
       blockers: missing.length > 0 ? [`earnings history missing for ${missing.join(', ')}`] : ([] as string[]),
     };
   }

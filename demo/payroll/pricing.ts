@@ -2,7 +2,7 @@ import { lastDay, monthOf } from '../books/assets';
 import type { Company } from '../company';
 import { calendarOf } from '../hr/calendar';
 import { sheetsOf } from '../hr/monthSheets';
-import { salaryOn } from '../hr/staff';
+import { salaryOn, statusOn } from '../hr/staff';
 import { tripsOf } from '../hr/trips';
 import { dec, type Row, round2, sum } from '../kit';
 import { earningsOf, monthOfRun } from './earnings';
@@ -13,7 +13,7 @@ import { type Line, lineOf, ruleOn, statutoryLines, total } from './statutory';
 //   const { priced, excluded } = pricingOf(company).price(employee, '2026-03');
 
 const n = (value: unknown) => Number(value ?? 0);
-const NOT_PAID = ['SUSPENDED', 'MATERNITY_LEAVE'];
+const NOT_PAID: (string | undefined)[] = ['SUSPENDED', 'MATERNITY_LEAVE'];
 const LEAVE: Record<string, [code: string, label: string]> = {
   PAID: ['VACATION', 'Vacation pay'],
   MEDICAL: ['SICK_PAY', 'Sick pay'],
@@ -29,7 +29,7 @@ export const instalmentsIn = (loan: Row, month: string, final: boolean): Row[] =
 export function pricingOf(company: Company) {
   const { tables } = company;
   const sheets = sheetsOf(company);
-  const { leaveDays, normOf } = calendarOf(company);
+  const { leaveDays, monthDays, normOf } = calendarOf(company);
   const { quote } = tripsOf(company);
   const { averageOf } = earningsOf(company);
   const settings = () => tables.hrSettings[0];
@@ -41,9 +41,7 @@ export function pricingOf(company: Company) {
 
   /** Why somebody is left out of the month. */
   function exclusion(employee: Row, month: string, final: boolean): [reason: string, detail?: string] | null {
-    const status = of('staffStatuses', employee)
-      .filter((one) => one.effective_from <= `${month}-01`)
-      .at(-1)?.status;
+    const status = statusOn(company, employee.id, `${month}-01`);
     const settled = tables.payrollRuns.some(
       (run) => run.employee_id === employee.id && run.status !== 'CANCELLED' && monthOfRun(run) === month,
     );
@@ -156,6 +154,12 @@ export function pricingOf(company: Company) {
       ...of('payrollBonuses', employee)
         .filter((one) => one.month === month && n(one.amount) > 0)
         .map((one) => lineOf('EARNING', 'EXTRA', 'Satış bonusu', n(one.amount))),
+      ...of('unusedVacations', employee)
+        .filter((one) => one.paid_by_payroll && monthOfRun(one) === month)
+        .map((one) => {
+          const formula = `${one.days} × ${one.average_daily}`;
+          return lineOf('EARNING', 'UNUSED_VACATION_COMPENSATION', 'Unused vacation', n(one.gross_amount), formula);
+        }),
       ...of('retroAdjustments', employee)
         .filter((one) => one.status === 'SETTLED' && one.settled_into === month)
         .map((one) => lineOf('EARNING', 'RETRO', `${one.component} (${one.original})`, n(one.difference))),
@@ -195,14 +199,14 @@ export function pricingOf(company: Company) {
       return { excluded: { employee_id: employee.id, employee_name: employee.name, reason_code, detail } };
     }
     const warnings: string[] = [];
-    const salary = n(salaryOn(company, employee.id, lastDay(month))?.monthly_base_salary);
-    if (
-      of('salaries', employee).some(
-        (one) => one.effective_from.startsWith(month) && !one.effective_from.endsWith('-01'),
-      )
-    )
+    const [year, number] = month.split('-').map(Number);
+    const inMonth = monthDays(year, number).flatMap(
+      ({ date }) => salaryOn(company, employee.id, date)?.monthly_base_salary ?? [],
+    );
+    const salary = round2(sum(inMonth, n) / inMonth.length);
+    if (inMonth.some((one) => n(one) !== n(inMonth[0])))
       warnings.push('salary changed inside the month — base blended by calendar days');
-    const norm = normOf(Number(month.slice(0, 4)), Number(month.slice(5)));
+    const norm = normOf(year, number);
     const own = inForce(of('schedules', employee), month).find((one) => one.standard_hours_month);
     const hours = n(own?.standard_hours_month ?? norm.norm_hours);
     const rate = salary / hours;

@@ -4,6 +4,7 @@ import { signInAs } from 'demo/testing';
 import { startAs } from 'demo/user';
 import { initI18n } from '@/i18n/i18n';
 import { shiftMonth } from '@/ui/days';
+import { addRecord, fetchUnusedVacation, saveUnusedVacation } from '../hr/records';
 import { lineTitle } from './payLines';
 import { calculateRun, createRun, fetchResult, fetchRun, moveRun, payRun, type RunCard, reopenRun } from './runs';
 
@@ -73,6 +74,56 @@ test('who has calculated a run does not approve it', async () => {
   await calculateRun(id);
   await moveRun(id, 'submit');
   await expect(moveRun(id, 'approve')).rejects.toMatchObject({ code: 'approver_must_differ' });
+});
+
+/** What somebody gets for last month in a settlement of his own. */
+async function settled(employee: string) {
+  await signInAs(company, 'owner');
+  const { id } = (await createRun({
+    ...wanted,
+    run_type: 'FINAL_SETTLEMENT',
+    employee_id: employee,
+  })) as RunCard['run'];
+  await calculateRun(id);
+  return fetchResult(id, employee);
+}
+
+test('who leaves is paid up to his last day, and the vacation that his card promises', async () => {
+  await signInAs(company, 'owner');
+  const one = company.tables.employees[16];
+  const lines = async () =>
+    Object.fromEntries((await settled(one.id)).lines.map((line) => [line.code, Number(line.amount)]));
+  const whole = await lines();
+  await moveRun(company.tables.payrollRuns[0].id, 'cancel');
+  await saveUnusedVacation(one.id, lastMonth, { days: '4', leave_type_id: null, deduct_balance: false, note: null });
+  await addRecord('status', one.id, { status: 'TERMINATED', effective_from: `${lastMonth}-15`, reason: 'Ərizə' });
+  const [promised] = await fetchUnusedVacation(one.id);
+  const last = await lines();
+  expect(last.UNUSED_VACATION_COMPENSATION).toBe(Number(promised.gross_amount));
+  expect(last.UNUSED_VACATION_COMPENSATION).toBeGreaterThan(0);
+  expect(last.ONSHORE_HOURS / whole.ONSHORE_HOURS).toBeCloseTo(0.5, 0);
+});
+
+test.each([
+  [
+    'a raise on the 16th counts from then on',
+    [
+      ['2020-01-01', 1000],
+      [`${lastMonth}-16`, 2000],
+    ],
+    true,
+  ],
+  ['a first salary on the 16th is no change', [[`${lastMonth}-16`, 2000]], false],
+])('%s', async (_, salaries, noted) => {
+  const one = company.tables.employees[16];
+  company.tables.salaries = salaries.map(([effective_from, monthly_base_salary], i) => ({
+    ...{ id: `${i}`, employee_id: one.id, effective_from, monthly_base_salary },
+  }));
+  const { base_salary, warnings } = await settled(one.id);
+  const days = new Date(Date.UTC(year, month, 0)).getUTCDate();
+  const blended = (15 * 1000 + (days - 15) * 2000) / days;
+  expect(Number(base_salary)).toBeCloseTo(noted ? blended : 2000, 2);
+  expect(warnings.some((text) => text.startsWith('salary changed'))).toBe(noted);
 });
 
 test('an approved run that is reopened gives the loans their instalments back', async () => {
