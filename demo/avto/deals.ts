@@ -59,10 +59,16 @@ export function carDeals({ app, tables, books }: Company) {
     const status = askedOf(tables, deal)?.status;
     if (status === 'pending' || status === 'rejected') refuse(409, `approval_${status}`, 'Sahibin təsdiqi yoxdur.');
   };
+  const holdsMoney = (deal: Row) => deal.payments.some((one: Row) => one.status === 'received');
+  /** Its car may have been scrapped, or be reserved for somebody else. */
+  const mustHaveCar = (deal: Row) => {
+    if (carOf(deal).stage !== (holdsMoney(deal) ? 'reserved' : 'for_sale'))
+      refuse(409, 'not_for_sale', 'Avtomobil artıq satılır.');
+  };
   /** A deal that holds money holds its car, too. */
   const settle = (deal: Row, me: Person) => {
     const isPaid = Number(totalsOf(deal).balance) <= 0;
-    const hasMoney = deal.payments.some((one: Row) => one.status === 'received');
+    const hasMoney = holdsMoney(deal);
     deal.status = isPaid ? 'paid' : hasMoney ? 'deposit' : 'draft';
     if (hasMoney) moveCar(carOf(deal), 'reserved', me);
     if (hasMoney) moveLead(tables, deal.lead_id, 'deposit', me);
@@ -144,8 +150,7 @@ export function carDeals({ app, tables, books }: Company) {
     const me = need(c, 'avto.sales');
     const deal = openOf(c);
     mustBeAllowed(deal);
-    if (deal.status === 'draft' && carOf(deal).stage !== 'for_sale')
-      refuse(409, 'not_for_sale', 'Avtomobil artıq satılır.');
+    mustHaveCar(deal);
     const { amount, method } = await body(c);
     if (!(Number(amount) > 0)) refuse(422, 'amount_bad', 'Məbləğ sıfırdan böyük olmalıdır.');
     add(deal, { kind: 'deposit', amount: dec(amount) }, method, true);
@@ -155,6 +160,7 @@ export function carDeals({ app, tables, books }: Company) {
   app.post('/avto/deals/:id/payments', async (c) => {
     const me = need(c, 'avto.sales');
     const deal = openOf(c);
+    mustHaveCar(deal);
     const { kind, amount, provider, months, received } = await body(c);
     if (!(Number(amount) > 0)) refuse(422, 'amount_bad', 'Məbləğ sıfırdan böyük olmalıdır.');
     const method = ['cash', 'card'].includes(kind) ? kind : 'transfer';
@@ -172,6 +178,7 @@ export function carDeals({ app, tables, books }: Company) {
     const me = need(c, 'avto.sales');
     const deal = openOf(c);
     const payment = paymentOf(c, deal);
+    mustHaveCar(deal);
     Object.assign(payment, { status: 'received', received_at: now() });
     book(deal, payment);
     settle(deal, me);
@@ -213,6 +220,7 @@ export function carDeals({ app, tables, books }: Company) {
     const me = need(c, 'avto.sales');
     const deal = openOf(c);
     mustBeAllowed(deal);
+    mustHaveCar(deal);
     if (Number(totalsOf(deal).balance) > 0) refuse(409, 'balance_open', 'Qalıq ödənilməyib.');
     const car = carOf(deal);
     moveCar(car, 'sold', me);

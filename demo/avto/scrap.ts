@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, need, now, type Row, refuse } from '../kit';
+import { body, type Ctx, dec, find, may, need, now, type Row, refuse, sum } from '../kit';
 import { moveCar, named, pay, vinTail } from './carBook';
 import { lifetimeOf } from './cars';
 
@@ -29,6 +29,8 @@ export function layUsedPart({ tables, books }: Pick<Company, 'tables' | 'books'>
 export function scrapping({ app, tables, books }: Company) {
   const carOf = (c: Ctx) => find(tables.avtoCars, c.req.param('id'));
   const caseOf = (car: Row) => tables.avtoScraps.find((one) => one.vehicle_id === car.id);
+  /** What is left of a used part, wherever it was sold or used. */
+  const leftOf = ({ product_id }: Row) => sum(tables.locations, (one) => books.stock.qty(product_id, one.id));
   const answer = (c: Ctx, car: Row, status: 200 | 201 = 200) => {
     const { id, vin, plate = null, stage } = car;
     const found = caseOf(car);
@@ -37,8 +39,8 @@ export function scrapping({ app, tables, books }: Company) {
       {
         vehicle: { id, ...named(car), vin, plate, stage },
         scrap: found ? scrap : null,
-        parts,
-        lifetime: lifetimeOf(tables, car),
+        parts: parts.map((part: Row) => ({ ...part, in_stock: leftOf(part) })),
+        lifetime: may(need(c), 'avto.costs') ? lifetimeOf(tables, car) : null,
       },
       status,
     );
@@ -92,8 +94,13 @@ export function scrapping({ app, tables, books }: Company) {
   });
   app.delete('/avto/vehicles/:id/scrap/parts/:part', (c) => {
     const part = openOf(c).parts.find((one: Row) => one.product_id === c.req.param('part'));
-    if (!part?.in_stock) refuse(409, 'wrong_status', 'Hissə artıq satılıb.');
-    Object.assign(part, { active: false, in_stock: 0 });
+    if (!part || !leftOf(part)) refuse(409, 'wrong_status', 'Hissə artıq satılıb.');
+    part.active = false;
+    for (const { id: location_id } of tables.locations) {
+      const { product_id } = part;
+      const there = books.stock.qty(product_id, location_id);
+      if (there) books.stock.move({ product_id, location_id, delta: -there, reason: 'adjustment' });
+    }
     return answer(c, carOf(c));
   });
   app.post('/avto/vehicles/:id/scrap/close', (c) => {
@@ -106,6 +113,7 @@ export function scrapping({ app, tables, books }: Company) {
     const rows = tables.avtoScraps.flatMap((scrap) => {
       const car = find(tables.avtoCars, scrap.vehicle_id);
       return scrap.parts
+        .map((part: Row) => ({ ...part, in_stock: leftOf(part) }))
         .filter((part: Row) => part.in_stock > 0)
         .map(({ product_id: id, name, condition, in_stock, price }: Row) => ({
           ...{ id, name, condition, in_stock, price, vehicle: { ...named(car), vin_tail: vinTail(car) } },

@@ -19,7 +19,8 @@ import {
 } from './deals';
 import { avtoErr } from './errors';
 import { createLead, fetchLeads, leadNote, leadStage, type NewLead } from './leads';
-import { addScrapPart, startScrap } from './scraps';
+import { counterSale } from './parts';
+import { addScrapPart, fetchUsedParts, startScrap } from './scraps';
 import { createShipment, fetchWholeShipment } from './shipments';
 import { createTestDrive, testDriveAction } from './testDrives';
 import { createVehicle, fetchVehicles, moveStage, type NewCar, uploadVehicleFile } from './vehicles';
@@ -248,6 +249,27 @@ test('a refused decision stands: a colleague was quicker', async () => {
   const [asked] = await fetchApprovals();
   Object.assign(t().avtoApprovals.find((one) => one.id === asked.id) as Row, { status: 'approved' });
   await expect(decideApproval(asked.id, true)).rejects.toThrow(/qərar/i);
+});
+
+test('no money is taken for a car that was scrapped or is reserved for somebody else', async () => {
+  const [scrapped, reserved] = [dealIn('draft'), dealIn('draft', 1)];
+  const why = { reason: 'Yanıb', final_km: null, buy_price: null, buy_paid_account: null };
+  await startScrap(scrapped.vehicle_id, why);
+  const other = await createDeal({
+    ...{ ...DEAL, vehicle_id: reserved.vehicle_id, warranty_months: null, warranty_km: null, approval_note: null },
+  });
+  await takeDeposit(other.id, '500', 'cash');
+  for (const { id, price: amount } of [scrapped, reserved]) {
+    await expect(addDealPayment(id, { ...PAYMENT, amount })).rejects.toThrow();
+  }
+  await addDealPayment(other.id, PAYMENT);
+});
+
+test('a used part that is sold leaves the list of used parts', async () => {
+  const [{ id: product_id }] = (await fetchUsedParts()).rows;
+  const lines = [{ product_id, qty: '1' }];
+  await counterSale({ id: 'sale', customer_id: null, payment: 'cash', lines });
+  expect((await fetchUsedParts()).rows.map(({ id }) => id)).not.toContain(product_id);
 });
 
 test('searches name only what is asked for', async () => {
