@@ -143,7 +143,7 @@ test('the customer signs, and the signature is the drive’s', async () => {
   fireEvent(paper, 'responderGrant', at);
   fireEvent(paper, 'responderRelease', at);
   await pressButton('Test-drayvı bitir'); // it would end without the signature
-  await screen.findByText(/^“Müştərinin imzası” bölməsində/);
+  await screen.findByText(/^Müştərinin imzası hələ saxlanmayıb/);
   expect(drive.status).toBe('started');
   await pressButton('İmzanı saxla');
   expect(await screen.findByText('✓ İmzalanıb')).toBeTruthy();

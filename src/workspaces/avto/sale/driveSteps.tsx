@@ -7,7 +7,7 @@ import { Locked } from '@/ui/formScreen';
 import { Panel } from '@/ui/panel';
 import { type SignatureHandle, SignaturePad } from '@/ui/signature';
 import { kit } from '@/ui/styles';
-import { useAllAdded, useUnadded } from '@/ui/unadded';
+import { useAllAdded, useUnsaved } from '@/ui/unadded';
 import type { useRecord } from '@/ui/useRecord';
 import { isBadKm, KmField, readKm } from '../numbers';
 import { type AvtoTestDrive, testDriveAction } from '../testDrives';
@@ -88,7 +88,7 @@ export function SignBox({ onSigned }: { onSigned: (draw: () => Promise<FilePart>
   const { t } = useTranslation();
   const pad = useRef<SignatureHandle>(null);
   const [isEmpty, setEmpty] = useState(true);
-  useUnadded(t('svcA.customer_signature'), !isEmpty);
+  useUnsaved(t('mobile.avto.signature_unsaved'), !isEmpty);
   const save = async () => {
     if (pad.current) await onSigned(pad.current.toFile);
   };
