@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, day, dayOf, dec, done, find, need, now, type Row, sum } from '../kit';
+import { body, type Ctx, day, dayOf, dec, done, find, need, now, type Row, refuse, sum } from '../kit';
 import { pdf } from '../pdf';
 import { deliveriesOf, OPEN } from './deliveries';
 import { routeOf } from './plan';
@@ -66,7 +66,8 @@ export function courier(company: Company) {
     return done(c);
   });
 
-  const mine = (c: Ctx, id: string) => find(ofCourier(me(c).id), id);
+  const mine = (c: Ctx, id: string) =>
+    ofCourier(me(c).id).find((order) => order.id === id) ?? refuse(404, 'not_found', 'Sifariş sizdə deyil.');
   app.get('/courier/orders/:id', (c) => c.json(mine(c, c.req.param('id'))));
   app.get('/courier/orders/:id/qaime', (c) => {
     const order = mine(c, c.req.param('id'));

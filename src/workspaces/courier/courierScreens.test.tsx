@@ -196,5 +196,5 @@ test("who has delivered an order that is another courier's by now reads why it i
   orderOf(id).courier_id = 'another';
   open('/courier');
   await screen.findByText(/^Çatdırıldı · CT-.* · 10,37 ₼$/);
-  screen.getByText(/^Dispetçer sifarişi dəyişib/);
+  screen.getByText(/^Dispetçer sifarişi dəyişib.* artıq siyahınızda deyil$/);
 });

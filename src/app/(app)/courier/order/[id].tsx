@@ -48,7 +48,7 @@ function Loaded({ id }: { id: string }) {
   return <Order order={order} error={error || null} refreshing={refreshing} onReload={reload} onAnswer={setData} />;
 }
 
-const refusalOnly = (e: unknown) => (e instanceof ApiError ? e.message : '');
+const refusalOnly = (e: unknown) => (e instanceof ApiError ? courierErr(e) : '');
 
 type Props = {
   order: DeliveryOrder;
