@@ -18,13 +18,15 @@ type Props = {
   back: number;
   entry: Entry;
   details: boolean;
+  /** Whether it is known what the customer gets for it. */
+  priced: boolean;
   set: (change: Partial<Entry>) => void;
 };
 
 const REASONS = ['none', ...RETURN_REASONS] as const;
 
 /** One line of the sale and how much of it comes back. */
-export function LineBlock({ line, back, entry, details, set }: Props) {
+export function LineBlock({ line, back, entry, details, priced, set }: Props) {
   const { t } = useTranslation();
   const { sold, left, net, taken, over } = lineFigures(line, back, entry.qty);
   const name = line.product_name || NONE;
@@ -64,7 +66,7 @@ export function LineBlock({ line, back, entry, details, set }: Props) {
             <Text style={kit.link}>{t('mobile.pos2.returns.all')}</Text>
           </Tap>
         )}
-        {taken > 0 && <FitText style={s.refund}>{money(net * taken)}</FitText>}
+        {priced && taken > 0 && <FitText style={s.refund}>{money(net * taken)}</FitText>}
       </View>
       {over && <Text style={kit.error}>{t('mobile.pos2.returns.err_over_return')}</Text>}
       {details && taken > 0 && (

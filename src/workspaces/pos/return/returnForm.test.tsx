@@ -50,18 +50,19 @@ test('a return whose answer is lost is made once', async () => {
   expect(phone.alerts).toMatchObject([{ message: expect.stringContaining(returns(sale)[0].doc_no) }]);
 });
 
-test('of a sale that a bank has financed the customer gets back only what he has paid', async () => {
+test('of a sale that a bank has financed the form promises no sum, and the message names what the customer had paid himself', async () => {
   const tenders = [
     { type: 'cash', amount: 5.5 },
     { type: 'partner_credit', amount: 8 },
   ];
   const sale = await open('manager', '4.50', [], tenders);
   await screen.findByText('Nağd 5,50 ₼, Bank krediti 8,00 ₼');
-  await pressButton('Qaytar · 4,50 ₼');
+  await pressButton('Hamısını qaytar');
+  expect(screen.queryByText(/13,50/)).toBeNull();
+  await pressButton('Qaytar');
   await atTill();
-  const rest = { ...sale.lines[0], sale_line_id: sale.lines[0].id, qty: '2', line_total: '9.00' };
-  await post(`/sales/${sale.id}/return`, { lines: [rest], refund_method: 'cash' });
-  expect(returns(sale).map((one) => one.refund_amount)).toEqual(['4.50', '1.00']);
+  expect(returns(sale).map((one) => one.refund_amount)).toEqual(['5.50']);
+  expect(phone.alerts.at(-1)?.message).toMatch('5,50 ₼');
 });
 
 test('what is added after a lost answer comes back by itself, whatever has been booked before', async () => {

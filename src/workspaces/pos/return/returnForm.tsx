@@ -27,6 +27,7 @@ import {
   everything,
   type ReturnForm as Form,
   type Gift,
+  isFinanced,
   likelyMethod,
   noEntry,
   returnedBefore,
@@ -90,7 +91,8 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
   const { busy, error, run } = useAction(failure);
 
   const back = returnedBefore(returns);
-  const { refund, none, over, allReturned } = returnFigures(sale, back, form.entries);
+  const { none, over, allReturned, ...sums } = returnFigures(sale, back, form.entries);
+  const refund = isFinanced(sale) ? null : sums.refund;
   const needsPasscode = right === 'passcode' && passcode === null;
 
   /** The form goes on with what is still to come back. */
@@ -143,7 +145,9 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
     ? t('mobile.pos2.passcode.verify')
     : exchange
       ? t('mobile.pos2.returns.complete_exchange')
-      : t('mobile.pos2.returns.complete', { amount: money(refund) });
+      : refund === null
+        ? t('mobile.pos2.returns.complete_plain')
+        : t('mobile.pos2.returns.complete', { amount: money(refund) });
   return (
     <>
       <FormScreen
@@ -179,6 +183,7 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
               back={back[line.id] ?? 0}
               entry={form.entries[line.id] ?? noEntry}
               details={details}
+              priced={refund !== null}
               set={(change) => enter(line.id, change)}
             />
           ))}

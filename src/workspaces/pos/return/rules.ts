@@ -18,6 +18,10 @@ export type Entries = Readonly<Record<string, Entry>>;
 
 export const isReturnable = ({ status }: Sale) => status === 'completed' || status === 'partially_returned';
 
+/** A bank or the shop has lent a part: the customer gets back what he has paid himself, and only the server knows that. */
+export const isFinanced = ({ tenders }: Sale) =>
+  tenders.some(({ type }) => type === 'partner_credit' || type === 'internal_credit');
+
 /** How much of each line has come back before. */
 export function returnedBefore(returns: readonly SaleReturn[]): Record<string, number> {
   const back: Record<string, number> = {};

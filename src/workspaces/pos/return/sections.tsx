@@ -66,7 +66,12 @@ export function GiftBox({ form, set, gifts, onDecide }: GiftProps) {
   );
 }
 
-type RefundProps = Props & { refund: number; exchange: boolean; setExchange: (on: boolean) => void };
+type RefundProps = Props & {
+  /** Null: the server finds out. */
+  refund: number | null;
+  exchange: boolean;
+  setExchange: (on: boolean) => void;
+};
 
 export function Refund({ form, set, refund, exchange, setExchange }: RefundProps) {
   const { t } = useTranslation();
@@ -93,7 +98,7 @@ export function Refund({ form, set, refund, exchange, setExchange }: RefundProps
         value={exchange}
         onChange={setExchange}
       />
-      <Pair label={t('mobile.pos2.returns.refund_total')} value={money(refund)} bold="both" />
+      {refund !== null && <Pair label={t('mobile.pos2.returns.refund_total')} value={money(refund)} bold="both" />}
     </FormSection>
   );
 }
