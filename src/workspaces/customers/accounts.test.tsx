@@ -310,6 +310,23 @@ describe('an opening advance', () => {
     expect(openingAdvances).toHaveLength(count + 1);
   });
 
+  test('for another customer, chosen after a lost answer, is not made before it is said who has the first', async () => {
+    const { customers, openingAdvances } = await begin();
+    const count = openingAdvances.length;
+    await open('new', `?customer=${customers[13].id}`);
+    await screen.findByText(/İndiki balans/);
+    type('Məbləğ, ₼', '50');
+    losesAnswer(company, '/opening-advances?post=true', 'GET /customers/opening', 'POST /customers/opening');
+    await press('Saxla və keçir');
+    await screen.findByText(/hələ bilinmir/);
+    company.faults.clear();
+    await press(/^Müştəri/);
+    await press('«Ulduz» Market');
+    await press('Saxla və keçir');
+    await screen.findByText(new RegExp(`yazılıb: ${openingAdvances[0].doc_no} · ${customers[13].name} · 50,00 ₼`));
+    expect(openingAdvances).toHaveLength(count + 1);
+  });
+
   test('that somebody else has posted meanwhile shows as it is', async () => {
     const { openingAdvances } = await begin();
     const doc = openingAdvances.find((one) => one.status === 'draft')!;

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
 import { changesState, changesTotals, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 
 // ---------------------------------------------------------------- unpaid invoices and opening debts
@@ -190,6 +191,7 @@ const createOpeningAdvance = createsRecord({
   decides: true,
   of: (input: OpeningAdvanceInput) => input.customer_ref,
   list: async (customer, signal) => (await listOpeningAdvances({ customer_id: customer }, 0, 50, signal)).items,
+  name: ({ doc_no, customer_name }) => joined(doc_no, customer_name),
   same: (doc, { date, amount, note, reference }) =>
     doc.date === date &&
     numberOf(doc.amount) === roundMoney(numberOf(amount)) &&
