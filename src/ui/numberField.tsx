@@ -55,6 +55,7 @@ export const MoneyField = (field: DecimalFieldProps) => (
 );
 
 /** A code or a whole number: digits only. */
-export const DigitField = ({ onChange, most, ...field }: NumberFieldProps & { most?: number }) => (
-  <Field keyboardType="number-pad" {...field} onChangeText={(text) => onChange(keepDigits(text, most))} />
-);
+export function DigitField({ onChange, most, ...field }: NumberFieldProps & { most?: number }) {
+  const typing = useNumberInput({ ...field, onChange, keep: (text) => keepDigits(text, most) });
+  return <Field keyboardType="number-pad" {...field} {...typing} />;
+}

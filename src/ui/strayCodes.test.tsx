@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { initI18n } from '@/i18n/i18n';
+import { Field } from './form';
 import { DecimalField } from './numberField';
 import { ScanInput } from './scan';
 
@@ -23,6 +24,8 @@ type Case = {
   end?: number;
   /** The form puts this in the place of anything above it. */
   most?: number;
+  /** The field takes no longer text. */
+  maxLength?: number;
   /** The phone draws only once all has been typed. */
   late?: boolean;
   stays: string;
@@ -40,19 +43,33 @@ test.each<[string, Case]>([
   ['a short code', { typed: '3', keys: [...'96385074'], stays: '3', scanned: ['96385074'] }],
   ['a field that takes no more than is left', { typed: '3', keys: ONE_BY_ONE, most: 10, stays: '3' }],
   ['such a field on a slow phone', { typed: '3', keys: ONE_BY_ONE, most: 10, late: true, stays: '3' }],
+  ['a field for short numbers', { typed: '1.5', keys: ONE_BY_ONE, maxLength: 6, stays: '1.5' }],
+  ['a scan behind a number that was selected', { first: '12', keys: ['124', ...ONE_BY_ONE.slice(1)], stays: '12' }],
   ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
   ['a pasted number', { keys: ['12500000'], end: 150, stays: '12500000', scanned: [] }],
   ['a scan that was cut in two', { typed: '1.5', keys: ONE_BY_ONE, stall: 400, stays: `1.5${CODE}`, scanned: [] }],
 ])(
   '%s',
-  (_, { first = '', typed = '', keys, every = 4, stall = every, end = 4, most, late, stays, scanned = [CODE] }) => {
+  (_, {
+    first = '',
+    typed = '',
+    keys,
+    every = 4,
+    stall = every,
+    end = 4,
+    most,
+    maxLength,
+    late,
+    stays,
+    scanned = [CODE],
+  }) => {
     const read = jest.fn();
     function Form() {
       const [text, setText] = useState(first);
       const shown = most !== undefined && Number(text) > most ? String(most) : text;
       return (
         <>
-          <DecimalField label="Qty" value={shown} onChange={setText} />
+          <DecimalField label="Qty" value={shown} onChange={setText} maxLength={maxLength} />
           <ScanInput onScan={read} />
         </>
       );
@@ -75,3 +92,27 @@ test.each<[string, Case]>([
     expect(read.mock.calls.flat()).toEqual(scanned);
   },
 );
+
+test.each([
+  ['goes to where codes are read', true, 'Gate 4', [CODE]],
+  ['stays where nothing reads codes', false, `Gate 4${CODE}\n`, []],
+])('a code that is scanned into a note %s', (_, reads, stays, scanned) => {
+  const read = jest.fn();
+  function Form() {
+    const [text, setText] = useState('Gate 4');
+    return (
+      <>
+        <Field label="Note" multiline value={text} onChangeText={setText} />
+        {reads && <ScanInput onScan={read} />}
+      </>
+    );
+  }
+  render(<Form />);
+  const note = () => screen.getByLabelText('Note');
+  for (const [i, key] of [...CODE, '\n'].entries()) {
+    fireEvent(note(), 'change', { timeStamp: 1000 + 4 * i });
+    fireEvent.changeText(note(), note().props.value + key);
+  }
+  expect(note().props.value).toBe(stays);
+  expect(read.mock.calls.flat()).toEqual(scanned);
+});

@@ -40,7 +40,45 @@ function addedTo(old: string, text: string): string | null {
   return added > 0 && text.endsWith(old.slice(at)) ? text.slice(at, at + added) : null;
 }
 
-type NumberInput = Pick<TextInputProps, 'onFocus' | 'onSubmitEditing'> & {
+/** Follows what is typed into a text, to tell a scan from it. */
+function useTyped(value: string) {
+  const entered = useRef(false);
+  const time = useRef<number>(undefined); // of the key itself: a slow phone may come to it much later
+  const run = useRef({ before: '', text: '', code: '', start: 0, end: 0 });
+  return {
+    /** The text is selected: what is typed takes its place. */
+    enter: () => {
+      entered.current = true;
+    },
+    key: (event: { timeStamp: number }) => {
+      time.current = event.timeStamp;
+    },
+    type(text: string) {
+      const now = time.current ?? Date.now();
+      if (now - run.current.end > NEXT_SCAN) {
+        run.current = { before: value, text: entered.current ? '' : value, code: '', start: now, end: now };
+      }
+      entered.current = false;
+      const last = run.current;
+      const added = addedTo(last.text, text) ?? addedTo(value, text); // the form may have put another text there
+      run.current = { ...last, text, code: added === null ? '' : last.code + added, end: now };
+    },
+    /** At a line end: the code that a scanner has typed, and what stood there before it. */
+    scan(now = time.current ?? Date.now()) {
+      const { before, code: typed, start, end } = run.current;
+      // A second tap has put the cursor behind the selected text.
+      const code = [typed, typed.startsWith(before) ? typed.slice(before.length) : ''].find(isWhole);
+      const slowest = typed.length < 12 ? NEXT_KEY : NEXT_SCAN; // nobody means so long a number
+      if (!code || now - end > slowest || end - start > slowest * code.length) return null;
+      run.current.code = '';
+      return { before, code };
+    },
+  };
+}
+
+const takerOn = (screen: string | undefined) => takers.filter((taker) => taker.screen === screen).at(-1);
+
+type NumberInput = Pick<TextInputProps, 'maxLength' | 'onFocus' | 'onSubmitEditing'> & {
   value: string;
   onChange: (text: string) => void;
   /** What the field takes over of a typed text. */
@@ -48,41 +86,45 @@ type NumberInput = Pick<TextInputProps, 'onFocus' | 'onSubmitEditing'> & {
 };
 
 /** The events of a text input for a number. After a scan it has the number from before, and the code goes where it belongs. */
-export function useNumberInput({ value, onChange, keep, onFocus, onSubmitEditing }: NumberInput) {
+export function useNumberInput({ value, onChange, keep, maxLength, onFocus, onSubmitEditing }: NumberInput) {
   const screen = useScreen();
-  const selected = useRef(false);
-  const time = useRef<number>(undefined); // of the key itself: a slow phone may come to it much later
-  const run = useRef({ before: '', text: '', code: '', start: 0, end: 0 });
+  const typed = useTyped(value);
   return {
+    maxLength: undefined, // the input itself would cut a code, which is then taken for a number
     onFocus: (event) => {
-      selected.current = true;
+      typed.enter();
       onFocus?.(event);
     },
-    onChange: (event) => {
-      time.current = event.timeStamp;
-    },
+    onChange: typed.key,
     onChangeText: (text) => {
-      const now = time.current ?? Date.now();
-      if (now - run.current.end > NEXT_SCAN) {
-        run.current = { before: value, text: selected.current ? '' : value, code: '', start: now, end: now };
-      }
-      selected.current = false;
-      const last = run.current;
-      const added = addedTo(last.text, text) ?? addedTo(value, text); // the form may have put another number there
-      run.current = { ...last, text, code: added === null ? '' : last.code + added, end: now };
-      onChange(keep(text));
+      typed.type(text);
+      onChange(keep(text).slice(0, maxLength));
     },
     onSubmitEditing: (event) => {
-      const { before, code, start, end } = run.current;
-      const now = event?.timeStamp ?? Date.now();
-      const slowest = code.length < 12 ? NEXT_KEY : NEXT_SCAN; // nobody means so long a number
-      if (!isWhole(code) || now - end > slowest || end - start > slowest * code.length) return onSubmitEditing?.(event);
-      run.current.code = '';
-      onChange(before);
-      takers
-        .filter((taker) => taker.screen === screen)
-        .at(-1)
-        ?.take(code);
+      const scan = typed.scan(event?.timeStamp ?? Date.now());
+      if (!scan) return onSubmitEditing?.(event);
+      onChange(scan.before);
+      takerOn(screen)?.take(scan.code);
+    },
+  } satisfies TextInputProps;
+}
+
+/** The same for a note of several lines. Where no part of the screen takes codes, a scanned one stays in it. */
+export function useNoteInput({ value = '', onChange, onChangeText }: TextInputProps) {
+  const screen = useScreen();
+  const typed = useTyped(value);
+  return {
+    onChange: (event) => {
+      typed.key(event);
+      onChange?.(event);
+    },
+    onChangeText: (text) => {
+      const line = addedTo(value, text)?.endsWith('\n');
+      if (!line) typed.type(text);
+      const taker = takerOn(screen);
+      const scan = line && taker ? typed.scan() : null;
+      onChangeText?.(scan ? scan.before : text);
+      if (scan) taker?.take(scan.code);
     },
   } satisfies TextInputProps;
 }

@@ -72,6 +72,7 @@ export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
         subOf={(hit) => hit.barcode ?? ''}
         priceOf={(hit) => money(hit.sale_price)}
         onPick={(hit) => onAdd(picked(hit))}
+        onCode={take}
         disabled={disabled}
         beside={
           <Square
