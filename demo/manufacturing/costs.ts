@@ -129,9 +129,14 @@ export function spend(tables: Tables, order: Row) {
     overhead_cost: dec(overhead),
   };
   const total = sum(Object.values(parts), Number); // of what is shown
+  const [accepted, planned, rejected, scrap] = ['accepted', 'planned', 'rejected', 'scrap'].map((kind) =>
+    Number(order[`${kind}_qty`]),
+  );
+  const isOver = ['completed', 'closed'].includes(order.status);
+  const made = isOver ? accepted : Math.max(accepted, planned - rejected - scrap); // what is still to come costs the same
   Object.assign(order, {
     ...parts,
     total_cost: dec(total),
-    unit_cost: Number(order.accepted_qty) > 0 ? dec(total / Number(order.accepted_qty), 4) : null,
+    unit_cost: accepted > 0 ? dec(total / made, 4) : null,
   });
 }

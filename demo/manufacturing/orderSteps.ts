@@ -1,7 +1,8 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
+import { body, type Ctx, dec, find, need, now, type Row, refuse, sum } from '../kit';
 import type { Person } from '../people';
 import { newPurchaseOrder } from '../purchasing/orders';
+import { setCost } from '../tax/trade';
 import { place, soon } from './calendar';
 import { spend, workedCost } from './costs';
 import { numberAfter } from './goods';
@@ -257,6 +258,11 @@ export function orderSteps(company: Company) {
     if (good > 0) books.stock.move({ ...move, location_id: place, delta: good, reason: 'production_receipt' });
     if (rejected > 0) books.stock.move({ ...move, location_id: damaged, delta: rejected, reason: 'qc_rejected' });
   };
+  /** Good ones are worth what they have cost. */
+  const value = (order: Row, good: number) => {
+    spend(tables, order);
+    if (good > 0) setCost(tables, find(tables.products, order.product_id), order.unit_cost);
+  };
   const receive = (order: Row, sent: Record<string, any>) => {
     mustBe(order, ...WORKING);
     const [accepted, rejected, scrap] = [sent.accepted_qty, sent.rejected_qty, sent.scrap_qty].map(Number);
@@ -283,7 +289,7 @@ export function orderSteps(company: Company) {
     if (sent.finalize || all >= Number(order.planned_qty))
       Object.assign(order, { status: 'completed', completed_at: now() });
     else order.status = 'in_production';
-    spend(tables, order);
+    value(order, accepted - held);
     const receipts = tables.productionOrders.flatMap((row) => row.receipts);
     order.receipts.push({
       id: crypto.randomUUID(),
@@ -322,7 +328,7 @@ export function orderSteps(company: Company) {
     order.rejected_qty = dec(Number(order.rejected_qty) + rejected, 3);
     order.qc_hold_qty = '0.000';
     order.qc_status = rejected === held ? 'rejected' : rejected > 0 ? 'partial' : 'accepted';
-    spend(tables, order);
+    value(order, held - rejected);
   });
   orderFiles(company, { path: PATH, one, shown, note });
   orderVariance(company, PATH, one);

@@ -15,6 +15,8 @@ export const OPEN = ['draft', 'pending_approval', 'approved', 'released', 'mater
 export const isOpen = (order: Row) => OPEN.includes(order.status);
 export const operationsOf = ({ productionSteps }: Tables, order: Pick<Row, 'id'>) =>
   productionSteps.filter((one) => one.po_id === order.id).sort((a, b) => a.seq - b.seq);
+/** How much of a material was used: what was issued, unless somebody has recorded another quantity. */
+export const usedOf = (line: Row): string => (Number(line.consumed_qty) > 0 ? line.consumed_qty : line.issued_qty);
 /** How much is still to come of an open order. */
 export const comingOf = (order: Row) =>
   isOpen(order) ? Math.max(0, Number(order.planned_qty) - Number(order.accepted_qty)) : 0;

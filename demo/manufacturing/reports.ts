@@ -1,7 +1,7 @@
 import type { Company } from '../company';
 import { dayOf, dec, groups, need, type Row, sum } from '../kit';
 import { hoursOn } from './calendar';
-import { shortages } from './orders';
+import { shortages, usedOf } from './orders';
 
 const percent = (part: number, of: number) => (of > 0 ? Number(((part / of) * 100).toFixed(1)) : null);
 const minutesOf = (log: Row) =>
@@ -43,7 +43,7 @@ export function productionReports(company: Company) {
         };
       }),
       material_variance: groups(materials, (line: Row) => line.component_product_id).map(([product_id, lines]) => {
-        const [planned, actual] = [sum(lines, (line) => line.required_qty), sum(lines, (line) => line.consumed_qty)];
+        const [planned, actual] = [sum(lines, (line) => line.required_qty), sum(lines, usedOf)];
         return {
           ...{ product_id, product_name: lines[0].component_name },
           ...{ planned: dec(planned, 3), actual: dec(actual, 3), variance: dec(actual - planned, 3) },

@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { type Ctx, dec, type Row, refuse, sum, uuid } from '../kit';
-import { operationsOf } from './orders';
+import { operationsOf, usedOf } from './orders';
 
 // What a terminal of the shop floor knows: who works there, and the operations as he sees them. The switches lie in
 // `tables.floorDevices[0]`: after how many minutes nobody is there any more, and how long an operator's pass holds.
@@ -95,7 +95,7 @@ export function terminal({ tables, people }: Company) {
         .filter((line: Row) => line.component_product_id)
         .map((line: Row) => ({
           ...{ material_id: line.id, product_id: line.component_product_id, name: line.component_name, uom: line.uom },
-          ...{ required_qty: line.required_qty, issued_qty: line.issued_qty, consumed_qty: line.consumed_qty },
+          ...{ required_qty: line.required_qty, issued_qty: line.issued_qty, consumed_qty: usedOf(line) },
           ...{ for_this_op: isHere(step)(line), operation_seq: line.operation_seq },
         })),
       lots: step.lots ?? [],

@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { type Row, uuid } from 'demo/kit';
+import { find, type Row, uuid } from 'demo/kit';
 import { madeId } from 'demo/manufacturing/goods';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
@@ -101,6 +101,7 @@ test('goods are received once though the answer is lost, and reach the warehouse
   expect(await screen.findByRole('button', { name: 'Sifarişi bağla' })).toBeTruthy();
   expect(there()).toBe(before + 4);
   expect(order).toMatchObject({ accepted_qty: '4.000', rejected_qty: '1.500', qc_status: 'partial' });
+  expect(find(company.tables.products, order.product_id).cost_price).toBe(order.unit_cost); // the stock is worth that
 });
 
 test('goods that a colleague has rejected meanwhile are not told as passed', async () => {
