@@ -140,7 +140,7 @@ export const PEOPLE: Person[] = [
     title: 'Kuryer',
     modules: 'courier',
     perms: 'courier.use',
-    kassa: 64.2,
+    kassa: 0,
   }),
   person('dispatcher', 'Lalə Hacıyeva', 'office', {
     title: 'Dispetçer',

@@ -8,6 +8,9 @@ import { STREETS, someone } from '../story/names';
 
 const LIVE = ['on_the_way', 'free', 'at_warehouse', 'delivering', 'waiting', 'offline'];
 export const OPEN = ['new', 'picking', 'on_the_way'];
+/** Its goods have left the warehouse and are neither with the customer nor back. */
+export const isWithCourier = ({ status, stock_out, restocked_at }: Row) =>
+  ['on_the_way', 'returned'].includes(status) && stock_out && !restocked_at;
 
 export type Deliveries = ReturnType<typeof makeDeliveries>;
 const known = new WeakMap<Company, Deliveries>();
@@ -43,7 +46,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
       started_at: status === 'offline' ? null : past(0, '08:50'),
       // One has never told where he is, and one has been silent for an hour.
       position: i === 5 ? null : { ...near(i), at: new Date(Date.now() - (i === 3 ? 65 : i) * 60_000).toISOString() },
-      last_close: i === 2 ? null : { at: past(-1, '19:10'), amount: dec(180 + i * 15), expected: dec(180 + i * 15) },
+      last_close: null,
       active: true,
       manual: false,
     };
@@ -177,7 +180,8 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
       const paid_with = due > 0 ? how.payment : null;
       Object.assign(order, { paid_with, delivered_at: time, received_by_name: how.received_by_name ?? null });
       if (paid_with === 'cash') {
-        money.move({ to: kassaOf(order.courier_id), amount: due, kind: 'delivery', doc_no: order.doc_no });
+        const to = kassaOf(order.courier_id);
+        money.move({ to, amount: due, kind: 'delivery', doc_no: order.doc_no, created_at: time });
       }
     }
     if (to === 'returned') {
@@ -263,12 +267,16 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
       if (ago < 0) order.closed = true;
     }
     // What was collected on the days before has been handed in, but for a rest that one courier still holds.
-    couriers.forEach(({ id }, i) => {
+    couriers.forEach((courier, i) => {
+      const { id } = courier;
       const before = orders.filter((order) => order.closed && order.courier_id === id && order.paid_with === 'cash');
       const collected = sum(before, (order) => order.amount_to_collect);
       const left = i === 2 ? Math.min(35, collected) : 0;
       const to = money.safeOf(locations[1].id);
-      money.move({ from: kassaOf(id), to, amount: round2(collected - left), kind: 'courier_close' });
+      const amount = round2(collected - left);
+      const at = past(-1, '19:10');
+      money.move({ from: kassaOf(id), to, amount, kind: 'courier_close', created_at: at });
+      if (collected > 0) courier.last_close = { at, amount: dec(amount), expected: dec(collected) };
     });
   }
   tables.couriers = couriers;
@@ -303,7 +311,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
     /** What he carries: the goods of the orders on their way, and of those that came back. */
     goodsOn(id: string) {
       const goods = new Map<string, Row>();
-      const held = ofCourier(id, 'on_the_way', 'returned').filter((order) => order.stock_out && !order.restocked_at);
+      const held = ofCourier(id).filter(isWithCourier);
       for (const line of held.flatMap((order) => order.lines as Row[])) {
         const known = goods.get(line.product_id) ?? { id: line.product_id, name: line.name, qty: 0 };
         goods.set(line.product_id, { ...known, qty: known.qty + Number(line.qty) });

@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { at, body, choose, day, dayOf, dec, done, find, need, now, type Row, refuse, round2, sum } from '../kit';
-import { deliveriesOf, OPEN } from './deliveries';
+import { deliveriesOf, isWithCourier, OPEN } from './deliveries';
 import { planOf, routeOf } from './plan';
 
 const READ = ['delivery.dispatch', 'delivery.reports'];
@@ -218,8 +218,7 @@ export function deliveryOffice(company: Company) {
       rows.filter((order) => order.paid_with === by),
       (order) => order.amount_to_collect,
     );
-  const notRestocked = (id: string) =>
-    ofCourier(id, 'returned').filter((order) => order.stock_out && !order.restocked_at);
+  const notRestocked = (id: string) => ofCourier(id, 'returned').filter(isWithCourier);
   const desks = () => moneyNodes.filter((node) => node.active && ['drawer', 'safe', 'petty_cash'].includes(node.kind));
   const handovers: Row[] = couriers.flatMap(({ id, last_close }) =>
     last_close ? [{ id: `${id}.close`, courier_id: id, ...last_close }] : [],
@@ -285,7 +284,7 @@ export function deliveryOffice(company: Company) {
     taken: String(pieces(rows.filter((order) => order.stock_out))),
     delivered: String(pieces(rows.filter((order) => order.status === 'delivered'))),
     returned: String(pieces(rows.filter((order) => order.status === 'returned'))),
-    on_hand: String(pieces(rows.filter((order) => order.status === 'on_the_way'))),
+    on_hand: String(pieces(rows.filter(isWithCourier))),
   });
   const moneyFigures = (rows: Row[]) => ({ cash: dec(paid(rows, 'cash')), card: dec(paid(rows, 'card')) });
 
