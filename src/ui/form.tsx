@@ -5,7 +5,7 @@ import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { isBarcode } from './numbers';
-import { useNoteInput, useStrayCodes } from './strayCodes';
+import { useStrayCodes, useTextInput } from './strayCodes';
 import { forgetTap, Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
@@ -66,7 +66,8 @@ const Beside = createContext(false);
 export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
   const beside = use(Beside);
   const editable = !use(Sending) && input.editable !== false;
-  const note = useNoteInput(input);
+  const typing = useTextInput(input);
+  const isText = !input.keyboardType && !input.selectTextOnFocus && !input.secureTextEntry;
   return (
     <View style={s.field}>
       {label && <FieldLabel required={required}>{label}</FieldLabel>}
@@ -75,7 +76,7 @@ export function Field({ label, required, helper, fault, style, ...input }: Field
         accessibilityHint={fault ?? undefined}
         placeholderTextColor={colors.textMuted}
         {...input}
-        {...(input.multiline && note)}
+        {...(isText && typing)}
         editable={editable}
         style={[s.input, input.multiline && s.tall, !editable && s.locked, style, fault != null && s.wrong]}
       />

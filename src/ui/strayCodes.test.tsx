@@ -94,25 +94,31 @@ test.each<[string, Case]>([
 );
 
 test.each([
-  ['goes to where codes are read', true, 'Gate 4', [CODE]],
-  ['stays where nothing reads codes', false, `Gate 4${CODE}\n`, []],
-])('a code that is scanned into a note %s', (_, reads, stays, scanned) => {
-  const read = jest.fn();
-  function Form() {
-    const [text, setText] = useState('Gate 4');
-    return (
-      <>
-        <Field label="Note" multiline value={text} onChangeText={setText} />
-        {reads && <ScanInput onScan={read} />}
-      </>
-    );
-  }
-  render(<Form />);
-  const note = () => screen.getByLabelText('Note');
-  for (const [i, key] of [...CODE, '\n'].entries()) {
-    fireEvent(note(), 'change', { timeStamp: 1000 + 4 * i });
-    fireEvent.changeText(note(), note().props.value + key);
-  }
-  expect(note().props.value).toBe(stays);
-  expect(read.mock.calls.flat()).toEqual(scanned);
-});
+  ['a note goes to where codes are read', { multiline: true }, true, 'Gate 4', [CODE]],
+  ['a short text does, too', {}, true, 'Gate 4', [CODE]],
+  ['a field for codes stays there', { selectTextOnFocus: true }, true, `Gate 4${CODE}`, []],
+  ['a note stays where nothing reads codes', { multiline: true }, false, `Gate 4${CODE}\n`, []],
+])(
+  'a code that is scanned into %s',
+  (_, kind: { multiline?: boolean; selectTextOnFocus?: boolean }, reads, stays, scanned) => {
+    const read = jest.fn();
+    function Form() {
+      const [text, setText] = useState('Gate 4');
+      return (
+        <>
+          <Field label="Note" {...kind} value={text} onChangeText={setText} />
+          {reads && <ScanInput onScan={read} />}
+        </>
+      );
+    }
+    render(<Form />);
+    const note = () => screen.getByLabelText('Note');
+    for (const [i, key] of [...CODE, ...(kind.multiline ? '\n' : '')].entries()) {
+      fireEvent(note(), 'change', { timeStamp: 1000 + 4 * i });
+      fireEvent.changeText(note(), note().props.value + key);
+    }
+    if (!kind.multiline) fireEvent(note(), 'submitEditing', { timeStamp: 1060 });
+    expect(note().props.value).toBe(stays);
+    expect(read.mock.calls.flat()).toEqual(scanned);
+  },
+);

@@ -109,22 +109,30 @@ export function useNumberInput({ value, onChange, keep, maxLength, onFocus, onSu
   } satisfies TextInputProps;
 }
 
-/** The same for a note of several lines. Where no part of the screen takes codes, a scanned one stays in it. */
-export function useNoteInput({ value = '', onChange, onChangeText }: TextInputProps) {
+/** The same for a text that is no code, such as a note. Where no part of the screen takes codes, a scanned one stays in it. */
+export function useTextInput({ value = '', onChange, onChangeText, onSubmitEditing }: TextInputProps) {
   const screen = useScreen();
   const typed = useTyped(value);
+  const givesAway = (now?: number) => {
+    const taker = takerOn(screen);
+    const scan = taker && typed.scan(now);
+    if (!scan) return false;
+    onChangeText?.(scan.before);
+    taker.take(scan.code);
+    return true;
+  };
   return {
     onChange: (event) => {
       typed.key(event);
       onChange?.(event);
     },
     onChangeText: (text) => {
-      const line = addedTo(value, text)?.endsWith('\n');
-      if (!line) typed.type(text);
-      const taker = takerOn(screen);
-      const scan = line && taker ? typed.scan() : null;
-      onChangeText?.(scan ? scan.before : text);
-      if (scan) taker?.take(scan.code);
+      if (addedTo(value, text) === '\n' && givesAway()) return;
+      typed.type(text);
+      onChangeText?.(text);
+    },
+    onSubmitEditing: (event) => {
+      if (!givesAway(event?.timeStamp)) onSubmitEditing?.(event);
     },
   } satisfies TextInputProps;
 }

@@ -11,7 +11,7 @@ import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { detailOf, errorText } from '@/ui/errors';
-import { ChoiceChips, Field, FormSection, SearchBox } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, GoodsSearchBox } from '@/ui/form';
 import { decimal, fmtDate, joined, money, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
@@ -244,7 +244,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
             ) : (
               <View>
                 {products.length > 6 && (
-                  <SearchBox placeholder={t('retl.item_ph')} value={filter} onChangeText={setFilter} />
+                  <GoodsSearchBox placeholder={t('retl.item_ph')} value={filter} onChangeText={setFilter} />
                 )}
                 {goods.map((product, i) => {
                   const added = form.basket.has(product.key);

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { azLower } from '@/ui/azOrder';
-import { ChoiceChips, Field, FormSection, SearchBox } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, GoodsSearchBox } from '@/ui/form';
 import { qty as qtyText, serverQty } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { sumQty } from '@/ui/numbers';
@@ -114,7 +114,7 @@ export default function NewStockTransferScreen() {
           />
         )}
         {source && items.length === 0 && <Text style={kit.muted}>{t('mobile.xfer.st_car_empty')}</Text>}
-        {searched && <SearchBox inset placeholder={t('mobile.ui.search')} value={query} onChangeText={setQuery} />}
+        {searched && <GoodsSearchBox inset placeholder={t('mobile.ui.search')} value={query} onChangeText={setQuery} />}
         {shown.map((item) => (
           <GoodsRow key={item.product_id} item={item} value={typed[item.product_id] ?? ''} onChange={setQty} />
         ))}

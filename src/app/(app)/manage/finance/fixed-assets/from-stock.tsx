@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { ChoiceChips, Field, FieldLabel, FormSection, SearchBox } from '@/ui/form';
+import { ChoiceChips, Field, FieldLabel, FormSection, GoodsSearchBox } from '@/ui/form';
 import { joined, serverQty, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
@@ -102,7 +102,7 @@ export default function FromStock() {
           }}
         />
         <FieldLabel>{t('mobile.fa3.search')}</FieldLabel>
-        <SearchBox
+        <GoodsSearchBox
           placeholder={t('mobile.fa3.product_ph')}
           value={text}
           onChangeText={setText}
