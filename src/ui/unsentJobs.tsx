@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -43,6 +43,7 @@ function useStuckJobs(kinds: Kinds) {
 export function UnsentJobs({ kinds }: { kinds: Kinds }) {
   const { t } = useTranslation();
   const online = useSyncStore((s) => s.online);
+  const here = usePathname();
   const jobs = useStuckJobs(kinds);
   if (jobs.length === 0) return null;
   const told = jobs.map((job) => tellJob(kinds, job));
@@ -76,7 +77,9 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
           {isRefused && !isOver && !maybe && (
             <Button {...LINE} label={t('mobile.ui.left_discard')} onPress={() => discard(id)} />
           )}
-          {action && <Button {...LINE} label={action.label} onPress={() => router.navigate(action.opens)} />}
+          {action && action.opens !== here && (
+            <Button {...LINE} label={action.label} onPress={() => router.navigate(action.opens)} />
+          )}
         </View>
       ))}
       {told.length > SHOWN && <Text style={s.text}>{t('mobile.ui.unsent_more', { n: told.length - SHOWN })}</Text>}
