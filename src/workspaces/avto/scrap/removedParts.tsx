@@ -67,7 +67,7 @@ function PartRow({ part, first, canChange, view: { vehicle }, record }: RowProps
         <InnerRow
           first
           title={name}
-          sub={joined(condition ?? NONE, t(isThere ? 'lifeA.in_used_stock' : 'lifeA.sold'))}
+          sub={joined(condition ?? NONE, isThere ? t('lifeA.in_used_stock') : active && t('lifeA.sold'))}
           value={money(price)}
           onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(product_id)}`)}
         />
