@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 import { type DeliveryOrder, type DeliveryStatus, isPaidWith } from '@/workspaces/courier/calls';
 
 export const SOURCES = ['whatsapp', 'instagram', 'facebook', 'phone', 'other'] as const;
@@ -101,6 +102,7 @@ const create = createsRecord({
     (await fetchOrders(null, '', named, signal)).filter((order) => order.customer_id === id),
   same: (order, input) =>
     order.address === input.address && order.payment_type === input.payment_type && sameGoods(order.lines, input.lines),
+  name: ({ doc_no, customer_name }) => joined(doc_no, customer_name),
   send: (input, signal) => post<OfficeOrder>(PATH, input, { signal }),
 });
 /** Sent again it says the same, so a lost answer does no harm. */

@@ -1,7 +1,7 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { signInAsCustomer, startCompany } from 'demo/testing';
+import { losesAnswer, signInAsCustomer, startCompany } from 'demo/testing';
 import { appOf, press, pressButton, type } from 'demo/user';
 import PortalCarScreen from '@/app/portal/cars/[id]';
 import PortalBook from '@/app/portal/cars/book';
@@ -68,6 +68,20 @@ describe('a visit', () => {
     await pressButton('Yazıl');
     await screen.findByText(/^Yazıldınız: .* 10:00$/);
     expect(visits()).toEqual([expect.objectContaining({ plate: '10-AB-417' })]);
+  });
+
+  test('whose time is corrected after a lost answer is named with the time that is booked', async () => {
+    open(BOOK);
+    await type('Qeydiyyat nişanı', '10-AB-417');
+    await press('10:00');
+    losesAnswer(company, '/avto-book/xezer-servis', 'GET /portal/avto/cars');
+    await pressButton('Yazıl');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await press('11:00');
+    await pressButton('Yazıl');
+    await screen.findByText(/^Əvvəl göndərdiyiniz.* 10:00/);
+    expect(visits()).toHaveLength(1);
   });
 
   test('of a car that the workshop does not know may be booked when the answer was lost', async () => {

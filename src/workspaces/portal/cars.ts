@@ -3,6 +3,7 @@ import { ApiError, api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { portalApi, usePortalStore } from '@/core/portal';
+import { fmtDateTime, joined } from '@/ui/format';
 
 // The customer's cars in the workshop, and its public booking page, which anybody may use without signing in.
 
@@ -109,6 +110,6 @@ export const bookService = createsRecord({
   same: ({ starts_at, service }, { services, body }) =>
     Date.parse(starts_at) === Date.parse(body.starts_at) &&
     services.every((name) => !service || service.includes(name)),
-  name: ({ service }) => service ?? '',
+  name: ({ starts_at, service }) => joined(fmtDateTime(starts_at), service),
   send: ({ token, body }, signal) => post<{ starts_at: string }>(page(token), body, { ...open, signal }),
 });
