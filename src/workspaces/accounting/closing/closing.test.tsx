@@ -35,8 +35,9 @@ const lastMonth = () => {
   return new Date(Date.parse(first) - 86_400_000).toISOString().slice(0, 7);
 };
 
-test('closed months are reopened one after another until one fails', async () => {
-  const year = Number(day().slice(0, 4));
+const year = Number(day().slice(0, 4));
+/** A year of which two months are closed. */
+const closeTwo = () => {
   company.tables.fiscalPeriods = Array.from({ length: 12 }, (_, i) => ({
     id: `${i}`,
     year: String(year),
@@ -44,7 +45,11 @@ test('closed months are reopened one after another until one fails', async () =>
     closed_at: null,
     status: [3, 7].includes(12 - i) ? 'closed' : 'open',
   }));
-  const statuses = () => company.tables.fiscalPeriods.filter((one) => one.status === 'closed').map((one) => one.month);
+};
+const statuses = () => company.tables.fiscalPeriods.filter((one) => one.status === 'closed').map((one) => one.month);
+
+test('closed months are reopened one after another until one fails', async () => {
+  closeTwo();
   const send = globalThis.fetch;
   const sent: string[] = [];
   globalThis.fetch = async (input, init) => {
@@ -59,6 +64,26 @@ test('closed months are reopened one after another until one fails', async () =>
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Olmaz'));
   expect(sent).toEqual([`${year}/3/reopen`]);
   expect(statuses()).toEqual(['7', '3']);
+});
+
+test('pressed again after a lost answer, the months that are left are reopened, too', async () => {
+  closeTwo();
+  for (const one of company.tables.fiscalPeriods) Object.assign(one, { year, month: Number(one.month) });
+  open('accounting/fiscal-periods');
+  const openAll = async () => {
+    await press('Bütün bağlı ayları aç');
+    await act(async () => pressAlert('Bəli'));
+  };
+  await screen.findByText('Bütün bağlı ayları aç');
+  losesAnswer(company, `/accounting/fiscal-periods/${year}/3/reopen`, 'GET /accounting/fiscal-periods');
+  await openAll();
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/hələ bilinmir/));
+  expect(statuses()).toEqual([7]);
+  company.faults.clear();
+  phone.alerts = [];
+  await openAll();
+  await waitFor(() => expect(statuses()).toEqual([]));
+  expect(phone.alerts).toHaveLength(1); // the question
 });
 
 test('a locked section is opened with a reason only', async () => {

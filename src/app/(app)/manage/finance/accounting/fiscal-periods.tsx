@@ -39,11 +39,13 @@ export default function FiscalPeriods() {
   const { data, error, refreshing, reload, busy, act } = useRecord(fetchFiscalPeriods, {
     errorText: periodErr,
     title: t('mobile.acc3.ui.error'),
+    isWanted: () => true, // pressed again after a lost answer, it goes on with the months that are left
   });
   if (!data) return <PageState error={error} onRetry={reload} />;
 
   const months = monthsOf(data, year);
-  const closed = months.filter(({ status }) => status === 'closed');
+  const closedIn = (periods: readonly FiscalPeriod[]) =>
+    monthsOf(periods, year).filter(({ status }) => status === 'closed');
   const create = async () => {
     const title = t('mobile.acc3.fiscal.create_btn', { year });
     if (await ask({ title, message: t('mobile.acc3.fiscal.confirm_create', { year }), yes: t('common.yes') }))
@@ -52,8 +54,8 @@ export default function FiscalPeriods() {
   const openAll = async () => {
     const title = t('mobile.acc3.fiscal.open_all_btn');
     if (await ask({ title, message: t('mobile.acc3.fiscal.confirm_open_all', { year }), yes: t('common.yes') }))
-      await act('all', async () => {
-        for (const { month } of closed) await turnFiscalMonth({ year, month: Number(month), action: 'reopen' });
+      await act('all', async (now) => {
+        for (const { month } of closedIn(now)) await turnFiscalMonth({ year, month: Number(month), action: 'reopen' });
       });
   };
 
@@ -69,7 +71,7 @@ export default function FiscalPeriods() {
           onPress={create}
         />
       )}
-      {closes && months.length === 12 && closed.length > 0 && (
+      {closes && months.length === 12 && closedIn(data).length > 0 && (
         <Button label={t('mobile.acc3.fiscal.open_all_btn')} tone="green" busy={busy === 'all'} onPress={openAll} />
       )}
       {months.length === 0 && (
