@@ -14,22 +14,23 @@ const CHART = `
 1090 Təsisçi ilə hesablaşmalar
 1090.1 Təsisçinin götürdükləri
 1095 Valyuta qalıqlarının yenidən qiymətləndirilməsi
+1097 Malsatanlara verilən avanslar
 1110 Əsas vəsaitlər
 1120 Əsas vəsaitlərin amortizasiyası
 113 Kapital məsrəfləri
 2010 Malsatanlara borclar
-2050 Təhtəlhesab şəxslərə borclar
+2050 Alıcılardan alınan avanslar
 2060 ƏDV üzrə öhdəlik
 2061 Büdcəyə ödənilmiş ƏDV
 2062 Mənfəət vergisi üzrə ödənişlər
-2070 Alıcılardan alınan avanslar
+2070 Təhtəlhesab şəxslərə borclar
 201* Ehtiyatlar
 201.1 Materiallar
 205 Mallar
 301 Nizamnamə kapitalı
+3030 İlkin qalıqların kapitalı
 304 Yenidən qiymətləndirmə ehtiyatı
 341 Bölüşdürülməmiş mənfəət
-343 İlkin qalıqların kapitalı
 601 Satış gəliri
 611.1 Məzənnə gəlirləri
 611.4 Malların yenidən qiymətləndirilməsi

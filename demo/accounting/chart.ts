@@ -6,7 +6,24 @@ const NATURE: Record<string, string> = { liability: 'credit', equity: 'credit', 
 const OFF = { currency_accounting: false, quantity_accounting: false, reconciliation_required: false };
 /** What documents have posted to. */
 const USED = [
-  ...['1010', '1020', '1025', '1030', '1060', '1090', '205', '2010', '2060', '2061', '2062', '343', '601', '701'],
+  ...[
+    '1010',
+    '1020',
+    '1025',
+    '1030',
+    '1060',
+    '1090',
+    '1097',
+    '205',
+    '2010',
+    '2050',
+    '2060',
+    '2061',
+    '2062',
+    '3030',
+    '601',
+    '701',
+  ],
   ...['711.3', '711.7', '721.1', '721.2', '721.4', '721.9', '731.2'],
 ];
 const ROLES: Record<string, string> = {
@@ -17,10 +34,10 @@ const ROLES: Record<string, string> = {
   vat_input: '1060',
   ap: '2010',
   vat_output: '2060',
-  customer_advances: '2070',
+  customer_advances: '2050',
   owner_equity: '301',
   retained_earnings: '341',
-  opening_equity: '343',
+  opening_equity: '3030',
   sales_revenue: '601',
   cogs: '701',
   misc_expense: '721.9',

@@ -65,7 +65,7 @@ export function exampleEntries(company: Company): Row[] {
     });
     const total = sum(own, (line) => line.debit - line.credit);
     const side = total > 0 ? 'credit' : 'debit';
-    return [...own, ledger.line(accountOf('343'), `${id} ${code} 343`, side, Math.abs(total))];
+    return [...own, ledger.line(accountOf('3030'), `${id} ${code} 3030`, side, Math.abs(total))];
   };
   const byParty = (debts: readonly Row[], sign: 1 | -1) =>
     new Map(groups(debts, (one) => one.customer_id ?? one.supplier_id).map(([id, own]) => [id, sign * sum(own, left)]));
@@ -73,7 +73,7 @@ export function exampleEntries(company: Company): Row[] {
   const goods = sum(tables.stock, (row) => row.qty_on_hand * costs.get(row.product_id));
   return [
     told(1, ['721.4', '2010'], 84.5, { memo: 'Ofis ləvazimatı', rejection_reason: 'Sənədi əlavə edin' }),
-    told(2, ['1030', '343'], 1200, {
+    told(2, ['1030', '3030'], 1200, {
       status: 'pending_approval',
       memo: 'İlkin qalığın düzəlişi',
       reason: 'Auditorun tapşırığı',
@@ -83,7 +83,7 @@ export function exampleEntries(company: Company): Row[] {
       memo: 'Soyuducunun təmiri',
       errors: [{ code: 'period_hard_closed', message: 'Ay bağlıdır', line: 1, account_code: '721.6' }],
     }),
-    told(4, ['721.4', '2010'], 56.3, { memo: 'Rabitə xərci', ...posted(4) }),
+    told(4, ['721.4', '2070'], 56.3, { memo: 'Rabitə xərci', ...posted(4) }),
     told(12, ['731.2', '205'], 42.1, { memo: 'Mal itkisi', ...posted(12) }),
     newEntry({
       id,

@@ -18,6 +18,7 @@ import {
 } from '../kit';
 import { sheet } from '../sheet';
 import { mustBeUnlocked } from '../tax/lock';
+import { mustBeOpen } from './closing';
 import { exampleEntries, newEntry } from './exampleEntries';
 import { ledgerOf } from './ledger';
 
@@ -70,6 +71,7 @@ export function journal(company: Company) {
     if (action === 'draft') return Object.assign(entry, { status: 'draft', errors: [] });
     const [debit, credit] = (['debit', 'credit'] as const).map((side) => sum(lines, (line) => line[side]));
     if (lines.length < 2 || dec(debit) !== dec(credit)) refuse(422, 'unbalanced', 'Debet və kredit bərabər deyil.');
+    mustBeOpen(tables, 'gl', entry.entry_date);
     if (entry.entry_date < day(-60) && !entry.reason)
       refuse(422, 'period_soft_closed_reason_required', 'Bu ay bağlanır: səbəb yazın.');
     if (lines.some((line) => ['1060', '2060'].includes(line.account_code))) mustBeUnlocked(company, entry.entry_date);

@@ -9,12 +9,12 @@ async function ask(call: string, sent?: object, as = 'owner'): Promise<any> {
   const headers = { Authorization: `Bearer ${access_token}`, 'Content-Type': 'application/json' };
   const request = new Request(`http://company.test/api${path}`, { method, headers, body: JSON.stringify(sent) });
   const answer = await company.fetch(request);
-  const { detail, ...body } = await answer.json();
+  const { detail, ...body } = answer.status === 204 ? {} : await answer.json();
   expect([call, detail]).toEqual([call, undefined]);
   return body;
 }
 
-/** What customers and suppliers owe by the ledger, less what their own books say; and the result until yesterday. */
+/** Debts, advances and money by the ledger, less what their own books say; and the result until yesterday. */
 async function look() {
   const { rows, totals } = await ask(`GET /accounting/reports/turnover-balance?date_from=${day(-30)}&date_to=${day()}`);
   const { check_difference } = await ask('GET /accounting/reports/balance-sheet');
@@ -27,12 +27,21 @@ async function look() {
     const row = (rows as Row[]).find((one) => one.code === code);
     return row ? row.closing_debit - row.closing_credit : 0;
   };
-  const owed = (parties: Row[]) =>
-    sum(parties, (one) => one.debt_amount ?? 0) - sum(parties, (one) => one.advance_amount ?? 0);
+  const owed = (parties: Row[], what: string) => sum(parties, (one) => one[what] ?? 0);
+  const money = ['1010', '1010.1', '1010.2', '1020', '1020.1', '1090.1'];
+  const { total } = await ask('GET /cash/balances');
   const before = await ask(`GET /accounting/reports/income-statement?date_from=${day(-90)}&date_to=${day(-1)}`);
+  const apart = (there: number, owned: number) => round2(there - owned) || 0; // never -0
   return {
-    customers: round2(of('1030') - owed(tables.customers)),
-    suppliers: round2(of('2010') + owed(tables.suppliers)),
+    debts: [
+      apart(of('1030'), owed(tables.customers, 'debt_amount')),
+      apart(-of('2010'), owed(tables.suppliers, 'debt_amount')),
+    ],
+    advances: [
+      apart(-of('2050'), owed(tables.customers, 'advance_amount')),
+      apart(of('1097'), owed(tables.suppliers, 'advance_amount')),
+    ],
+    money: apart(sum(money, of), total),
     before: before.net_income,
   };
 }
@@ -75,6 +84,28 @@ const DOCUMENTS: [string, () => Promise<unknown>][] = [
       const lines = [{ line_id: order.lines[0].id, receive_now: 10 }];
       const costs = [{ kind: 'transport', amount: 12, vat_amount: 0 }];
       await ask(`POST /purchase-orders/${order.id}/receive`, { split_method: 'value', lines, costs });
+      const later = [{ kind: 'customs', amount: 30, vat_amount: 5.4, payee_id: tables.suppliers[1].id }];
+      await ask(`POST /purchase-orders/${order.id}/extra-costs`, { split_method: 'value', costs: later });
+    },
+  ],
+  [
+    'balances from before the company used the system',
+    async () => {
+      const [{ id: cash_location_id }] = tables.moneyNodes;
+      const rows = [{ cash_location_id, amount: '512.40' }];
+      const { money } = await ask('PUT /finance/opening-balances/money', { entry_date: day(-1), note: null, rows });
+      expect(money[0].opening).toBe('512.40');
+      await ask('POST /receivables', { customer_id: buyer.id, amount: 75 });
+      const sent = { customer_ref: buyer.id, amount: 60, date: day(-1), note: null, reference: null };
+      const { saved } = await ask('POST /customers/opening-advances?post=true', sent);
+      await ask(`POST /customers/opening-advances/${saved[0].id}/reverse`, { reason: 'Səhv' });
+      const { journals } = await ask(`GET /customers/opening-advances/${saved[0].id}`);
+      for (const { doc_no } of journals) {
+        expect((await ask(`GET /accounting/journal?q=${doc_no}`)).items).toMatchObject([
+          { entry_date: expect.any(String) },
+        ]);
+      }
+      expect(journals).toHaveLength(2);
     },
   ],
   [
@@ -111,6 +142,27 @@ const DOCUMENTS: [string, () => Promise<unknown>][] = [
 ];
 test.each(DOCUMENTS)('the ledger and the books of debts stay one after %s', async (_, write) => {
   const before = await look();
+  expect(before).toMatchObject({ debts: [0, 0], advances: [0, 0], money: 0 });
   await write();
   expect(await look()).toEqual(before);
+});
+
+test('a month that is closed step by step takes no payment until it is opened again', async () => {
+  const month = new Date(`${day().slice(0, 7)}-01`);
+  month.setUTCDate(0);
+  const doc_date = month.toISOString().slice(0, 10);
+  const path = `${month.getUTCFullYear()}/${month.getUTCMonth() + 1}`;
+  const stateOf = async () => {
+    const { status, locks } = await ask(`GET /finance/closing/${path}`);
+    return [status, locks[0].fiscal_status];
+  };
+  tables.journal = tables.journal.filter((one) => one.status === 'posted');
+  const steps = ['run', 'run', 'run', 'confirm', 'run', 'run'];
+  for (const [i, action] of steps.entries()) await ask(`POST /finance/closing/${path}/steps/${i + 1}/${action}`, {});
+  expect(await stateOf()).toEqual(['closed', 'closed']);
+  const pay = () => ask('POST /customer-payments', { customer_id: buyer.id, amount: 5, doc_date });
+  await expect(pay()).rejects.toThrow('period_closed');
+  await ask(`POST /accounting/fiscal-periods/${path}/reopen`);
+  expect(await stateOf()).toEqual(['open', 'open']);
+  await pay();
 });

@@ -8,6 +8,9 @@ export type Ledger = ReturnType<typeof ledgerOf>;
 const PARTY_ACCOUNTS = ['1030', '2010'];
 export const SUMS = ['opening_debit', 'opening_credit', 'debit', 'credit', 'closing_debit', 'closing_credit'] as const;
 
+/** The number of a document's entry, known by its id. */
+export const entryNo = (id: string) => `JE-${id.slice(0, 6).toUpperCase()}`;
+
 /**
  * The general ledger: an entry for each move of money, for each sale, purchase and return with its VAT, and those written by
  * hand (`tables.journal`).
@@ -36,7 +39,7 @@ export function ledgerOf(company: Company) {
         : [],
   });
   const posted = (fields: { id: string; created_at: string } & Record<string, unknown>): Row => ({
-    doc_no: `JE-${fields.id.slice(0, 6).toUpperCase()}`,
+    doc_no: entryNo(fields.id),
     status: 'posted',
     reason: null,
     rejection_reason: null,

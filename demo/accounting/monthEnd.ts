@@ -1,7 +1,7 @@
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, need, now, past, type Row, refuse, sum } from '../kit';
+import { body, type Ctx, dec, need, now, past, type Row, refuse, sum } from '../kit';
 import { vatOf } from '../tax/entries';
-import { MODULES, periods } from './closing';
+import { periods, since } from './closing';
 import { ledgerOf } from './ledger';
 
 const STEPS = [
@@ -18,9 +18,8 @@ const FINISHED = ['done', 'waived'];
 /** The steps that close the books of a month, over its periods and locks. */
 export function monthEnd(company: Company) {
   const { app, tables } = company;
-  const { locksOf, setLock } = periods(company);
+  const { locksOf, lock } = periods(company);
   const ledger = ledgerOf(company);
-  tables.closingSteps = [];
 
   function figures(code: string, month: string): Row | object {
     const inMonth = (date: string) => date.startsWith(month);
@@ -51,7 +50,7 @@ export function monthEnd(company: Company) {
 
   function closingOf(year: number, month: number) {
     const period = `${year}-${String(month).padStart(2, '0')}`;
-    const old = period < day(-75).slice(0, 7);
+    const old = since(year, month) > 2;
     const base = STEPS.map(([code, kind], i): Row => {
       const id = `${period}-${i + 1}`;
       const known = tables.closingSteps.find((one) => one.id === id);
@@ -104,9 +103,7 @@ export function monthEnd(company: Company) {
     }[action];
     tables.closingSteps = tables.closingSteps.filter((one) => one.id !== step.id);
     tables.closingSteps.push({ id: step.id, ...change });
-    if (step.code === 'period_lock')
-      for (const module of MODULES)
-        setLock(year, month, module, { status: 'hard', reason: 'closing_step_14', changed_by: me.name });
+    if (step.code === 'period_lock') lock(year, month, me.name);
     return c.json(closingOf(year, month));
   });
 }

@@ -79,7 +79,7 @@ export function tellAssets(company: Company) {
     lines: [
       [ACCOUNTS.cost, cost],
       [ACCOUNTS.worn, -worn],
-      ['343', worn - cost],
+      ['3030', worn - cost],
     ],
   });
   for (const card of cards)

@@ -198,7 +198,7 @@ export function assetIntake(company: Company) {
       lines: [
         [ACCOUNTS.cost, Number(preview.cost)],
         [ACCOUNTS.worn, -Number(preview.accumulated)],
-        ['343', -Number(preview.nbv)],
+        ['3030', -Number(preview.nbv)],
       ],
     });
     for (const { cell, card, category, cost, worn, months } of rows) {

@@ -64,6 +64,12 @@ export function makeMoney({ moneyNodes, moneyMoves }: Record<string, Row[]>) {
     move,
     balance,
     general,
+    /** What a place held when the company began to work with the system; `opened` puts that right later. */
+    opening: (id: string) =>
+      sum(
+        moneyMoves.filter(({ kind, from, to }) => ['opening', 'opened'].includes(kind) && (from === id || to === id)),
+        (row) => (row.to === id ? row.amount : -row.amount),
+      ),
     /** What is written meanwhile happened before the balances were taken: only what there was at first changes. */
     tell(story: () => void) {
       telling = true;

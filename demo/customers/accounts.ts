@@ -36,7 +36,14 @@ export function customerAccounts(company: Company) {
     need(c, 'ar.write');
     const { customer_id, amount, invoice_date, due_date, notes } = await body(c);
     const date = invoice_date ?? day();
-    const debt = { id: randomUUID(), date, due_date: due_date ?? date, amount: dec(positive(amount)), notes };
+    const debt = {
+      id: randomUUID(),
+      date,
+      due_date: due_date ?? date,
+      amount: dec(positive(amount)),
+      notes,
+      opening: true,
+    };
     return c.json(ledger.owe(find(customers, customer_id), debt), 201);
   });
   app.post('/receivables/opening-buckets', async (c) => {
@@ -47,7 +54,8 @@ export function customerAccounts(company: Company) {
     positive(sum(parts, ([group]) => sent[group]));
     const made = parts.map(([group, age]) => {
       const date = day(age + daysTo(as_of ?? day()));
-      return ledger.owe(customer, { id: randomUUID(), date, due_date: date, amount: dec(positive(sent[group])) });
+      const amount = dec(positive(sent[group]));
+      return ledger.owe(customer, { id: randomUUID(), date, due_date: date, amount, opening: true });
     });
     return c.json(made, 201);
   });

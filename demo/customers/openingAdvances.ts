@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import { isClosed } from '../accounting/closing';
+import { entryNo } from '../accounting/ledger';
 import type { Company } from '../company';
 import {
   at,
@@ -6,6 +8,7 @@ import {
   type Ctx,
   choose,
   day,
+  dayOf,
   dec,
   done,
   find,
@@ -40,7 +43,8 @@ export function openingAdvances({ app, tables, books }: Company) {
     if (!(Number(sent.amount) > 0)) errors.push(note('invalid_amount', 'Məbləğ səhvdir'));
     if (!/^\d{4}-\d\d-\d\d$/.test(sent.date ?? '')) errors.push(note('invalid_date', 'Tarix səhvdir'));
     else if (sent.date > day()) errors.push(note('future_date', 'Tarix gələcəkdədir'));
-    else if (sent.date < day(-365)) errors.push(note('period_closed', 'Dövr bağlıdır'));
+    else if (isClosed(tables, Number(sent.date.slice(0, 4)), Number(sent.date.slice(5, 7))))
+      errors.push(note('period_closed', 'Dövr bağlıdır'));
     if (twin && twin.customer_id !== sent.customer_ref) {
       errors.push(note('external_ref_other_customer', 'Xarici nömrə başqa müştəridədir'));
     } else if (twin && (own || twin.status === 'reversed')) {
@@ -69,6 +73,11 @@ export function openingAdvances({ app, tables, books }: Company) {
     return { twin, fields };
   }
 
+  /** One of the ledger's entries for it: what it has posted, then what took that back. */
+  const entry = (row: Row, how: string, date: string) => {
+    const id = uuid(`${how} ${row.id}`);
+    return { id, doc_no: entryNo(id), date };
+  };
   function post(row: Row, by: string | null, when = now()) {
     const customer = find(customers, row.customer_id);
     const made = { created_at: when, method: 'opening', opening_advance_id: row.id };
@@ -78,7 +87,7 @@ export function openingAdvances({ app, tables, books }: Company) {
       posted_at: when,
       posted_by_name: by,
       payment_doc_no: payment.doc_no,
-      journals: [{ doc_no: `JY-${payment.doc_no.slice(3)}`, date: row.date }],
+      journals: [entry(row, 'posted', row.date)],
     });
   }
   const paymentOf = (row: Row) => payments.find((one) => one.opening_advance_id === row.id);
@@ -130,6 +139,7 @@ export function openingAdvances({ app, tables, books }: Company) {
   function reverse(row: Row, reason: string, by: string | null, when = now()) {
     const payment = paymentOf(row);
     if (payment) ledger.undo(payment);
+    row.journals.push(entry(row, 'reversed', dayOf(when)));
     Object.assign(row, { status: 'reversed', reversed_at: when, reversed_by_name: by, reversal_reason: reason });
   }
 

@@ -91,7 +91,7 @@ export function openingCorrections({ app, tables, books }: Company) {
     }
     const customer = find(customers, row.customer_id);
     const debt = sign * Number(row.receivable_delta);
-    if (debt > 0) ledger.owe(customer, { id: crypto.randomUUID(), amount: dec(debt) });
+    if (debt > 0) ledger.owe(customer, { id: crypto.randomUUID(), amount: dec(debt), opening: true });
     if (debt < 0) {
       ledger.payOldest(ledger.receive(customer, -debt, { id: crypto.randomUUID(), method: 'opening' }));
     }

@@ -1,3 +1,4 @@
+import { mustBeOpen } from '../accounting/closing';
 import type { Company } from '../company';
 import {
   body,
@@ -129,6 +130,7 @@ export function businessPayments(company: Company) {
     const me = need(c, 'ar.write');
     const { business_customer_id, ...sent } = await body(c);
     mustDate(me, sent.doc_date ?? day(), 'backdate.customer_payment');
+    mustBeOpen(tables, 'cash_bank', sent.doc_date ?? day());
     const business = tables.customers.find((row) => row.id === business_customer_id);
     return c.json(show(make(business ?? refuse(404, 'business_not_found', 'Biznes tapılmadı.'), sent, me)), 201);
   });
@@ -141,6 +143,7 @@ export function businessPayments(company: Company) {
     const sent = await body(c);
     const row = standing(c, sent.reason);
     if (sent.doc_date) mustDate(me, sent.doc_date, 'backdate.customer_payment');
+    mustBeOpen(tables, 'cash_bank', sent.doc_date ?? dayOf(row.created_at));
     return c.json(show(edit(row, sent, me)));
   });
   app.post('/business-payments/:id/cancel', async (c) => {

@@ -1,3 +1,4 @@
+import { mustBeOpen } from '../accounting/closing';
 import type { Company } from '../company';
 import { body, day, find, mustDate, need, nextNo, type Row, refuse, timeOf } from '../kit';
 
@@ -24,6 +25,7 @@ export function cashOrders({ app, tables, books }: Company) {
     if (!place.active || place.kind === 'bank') refuse(422, 'invalid_cash_desk', 'Kassa uyğun deyil.');
     if (!locations.some((one) => one.id === sent.location_id)) refuse(422, 'no_location', 'Mağaza yoxdur.');
     mustDate(me, entry_date, 'backdate.cash_entry');
+    mustBeOpen(tables, 'cash_bank', entry_date);
 
     const founder = moneyNodes.find((node) => node.kind === 'owner_drawings')?.id;
     const others = { bank_to_cash: money.bank(), cash_to_bank: money.bank(), owner_withdrawal: founder };

@@ -1,3 +1,4 @@
+import { mustBeOpen } from '../accounting/closing';
 import type { Company } from '../company';
 import {
   body,
@@ -115,6 +116,10 @@ export function expenses(company: Company) {
   const one = (c: Ctx) => find(tables.expenses, c.req.param('id'));
   const draft = (row: Row) =>
     row.status === 'draft' ? row : refuse(409, 'not_editable', 'Yalnız qaralama dəyişdirilir.');
+  const check = (row: Row) => {
+    mustBeOpen(tables, 'cash_bank', row.doc_date);
+    book.check(row);
+  };
 
   app.get('/finance/expenses', (c) => {
     need(c, ...READS);
@@ -125,20 +130,22 @@ export function expenses(company: Company) {
   app.post('/finance/expenses', async (c) => {
     const me = need(c, ...WRITES);
     const sent = await body(c);
-    if (sent.action === 'post') book.check(book.write({} as Row, sent)); // a refused one leaves no draft
+    if (sent.action === 'post') check(book.write({} as Row, sent)); // a refused one leaves no draft
     const row = book.create(sent);
     return c.json(sent.action === 'post' ? book.post(row, me) : row, 201);
   });
   app.put('/finance/expenses/:id', async (c) => {
     const me = need(c, ...WRITES);
     const [row, sent] = [draft(one(c)), await body(c)];
-    if (sent.action === 'post') book.check(book.write({} as Row, sent));
+    if (sent.action === 'post') check(book.write({} as Row, sent));
     book.write(row, sent);
     return c.json(sent.action === 'post' ? book.post(row, me) : row);
   });
   app.post('/finance/expenses/:id/post', (c) => {
     const me = need(c, ...WRITES);
-    return c.json(book.post(draft(one(c)), me));
+    const row = draft(one(c));
+    check(row);
+    return c.json(book.post(row, me));
   });
   app.post('/finance/expenses/:id/cancel', async (c) => {
     const row = one(c);

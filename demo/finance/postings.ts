@@ -4,7 +4,8 @@ import type { Row } from '../kit';
 
 /** What moves money: the kind that lists tell, its name, and the account on the other side. */
 const KINDS: Record<string, [kind: string, name: string, account: string]> = {
-  opening: ['cash_adjustment', 'İlkin qalıq', '343'],
+  opening: ['cash_adjustment', 'İlkin qalıq', '3030'],
+  opened: ['cash_adjustment', 'İlkin qalıq', '3030'],
   sale: ['sale_tender', 'Satış', '1030'],
   refund: ['sale_refund', 'Satışın qaytarılması', '1030'],
   payment: ['customer_payment', 'Müştəri ödənişi', '1030'],

@@ -1,3 +1,4 @@
+import { mustBeOpen } from '../accounting/closing';
 import { left } from '../books/ledger';
 import { newest } from '../books/money';
 import type { Company } from '../company';
@@ -221,6 +222,7 @@ export function receipts(company: Company) {
     const { customer_id, currency_code = 'AZN', amount_fc, fx_rate, account, method = 'cash', received_by } = sent;
     const { doc_date = day(), allocations, contract_id = null, cash_location_id = null } = sent;
     mustDate(me, doc_date, 'backdate.customer_payment');
+    mustBeOpen(tables, 'cash_bank', doc_date);
     const customer = customers.find((row) => row.id === customer_id) ?? refuse(404, 'not_found', 'Müştəri tapılmadı.');
     if (customer.status === 'blocked') refuse(409, 'customer_blocked', 'Müştəri bloklanıb.');
     const foreign = currency_code !== 'AZN';
@@ -303,6 +305,7 @@ export function receipts(company: Company) {
     const old = own(c, sent.reason);
     if (!(Number(sent.amount) > 0)) refuse(422, 'invalid_amount', 'Məbləğ sıfırdan böyük olmalıdır.');
     if (sent.doc_date) mustDate(me, sent.doc_date, 'backdate.customer_payment');
+    mustBeOpen(tables, 'cash_bank', sent.doc_date ?? dayOf(old.created_at));
     mustFit(sent.method, sent.cash_location_id);
     mustGiveBack(old, sent);
     return c.json(show(correct(old, sent, me)));

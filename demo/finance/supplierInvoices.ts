@@ -1,3 +1,4 @@
+import { mustBeOpen } from '../accounting/closing';
 import type { Company } from '../company';
 import {
   body,
@@ -167,13 +168,21 @@ export function supplierInvoices(company: Company) {
     const me = need(c, ...WRITES);
     const sent = await body(c);
     if (sent.invoice_date !== old?.invoice_date) mustDate(me, sent.invoice_date, 'backdate.supplier_invoice');
-    if (sent.action === 'post') book.check(book.write({} as Row, sent)); // a refused one leaves no draft
+    if (sent.action === 'post') {
+      mustBeOpen(tables, 'purchasing', sent.invoice_date);
+      book.check(book.write({} as Row, sent)); // a refused one leaves no draft
+    }
     const row = old ? book.write(old, sent) : book.create(sent);
     return c.json(show(sent.action === 'post' ? book.post(row) : row), old ? 200 : 201);
   };
   app.post(PATH, (c) => save(c, null));
   app.put(`${PATH}/:id`, (c) => save(c, draft(one(c))));
-  app.post(`${PATH}/:id/post`, (c) => c.json((need(c, ...WRITES), show(book.post(draft(one(c)))))));
+  app.post(`${PATH}/:id/post`, (c) => {
+    need(c, ...WRITES);
+    const row = draft(one(c));
+    mustBeOpen(tables, 'purchasing', row.invoice_date);
+    return c.json(show(book.post(row)));
+  });
   app.post(`${PATH}/:id/cancel`, (c) => {
     need(c, ...WRITES);
     return c.json(show(Object.assign(draft(one(c)), { status: 'cancelled' })));

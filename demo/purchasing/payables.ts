@@ -1,5 +1,21 @@
+import { mustBeOpen } from '../accounting/closing';
 import type { Company } from '../company';
-import { body, type Ctx, dayOf, dec, find, need, page, type Row, refuse, round2, search, sum, timeOf } from '../kit';
+import {
+  body,
+  type Ctx,
+  day,
+  dayOf,
+  dec,
+  find,
+  need,
+  page,
+  type Row,
+  refuse,
+  round2,
+  search,
+  sum,
+  timeOf,
+} from '../kit';
 
 const READ = ['ap.read', 'ap.write', 'vendors.read', 'vendors.write', 'po.read', 'po.write'];
 
@@ -225,6 +241,7 @@ export function payables({ app, tables, books }: Company) {
   app.post('/supplier-payments', async (c) => {
     need(c, 'ap.write');
     const { supplier_id, payable_id, amount, doc_date, ...fields } = await body(c);
+    mustBeOpen(tables, 'cash_bank', doc_date ?? day());
     const debt = payable_id ? find(debts, payable_id) : null;
     if (!(Number(amount) > 0)) refuse(422, 'amount_invalid', 'Məbləğ yanlışdır.');
     if (debt?.held) refuse(409, 'payable_on_hold', 'Borc dayandırılıb.');
@@ -269,6 +286,7 @@ export function payables({ app, tables, books }: Company) {
     const old = payment(c);
     const { reason, amount, doc_date, ...fields } = await body(c);
     if (!reason) refuse(422, 'reason_required', 'Səbəb yazılmalıdır.');
+    mustBeOpen(tables, 'cash_bank', doc_date ?? dayOf(old.created_at));
     const shares = undo(old, reason);
     const { method, account, is_advance, supplier_id } = old;
     const id = crypto.randomUUID();

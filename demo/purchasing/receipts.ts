@@ -65,10 +65,12 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     });
   });
 
-  /** Writes down who is owed what for an order. */
-  function owe(po: Row, goods: number, extras: Extra[], grn_no: string | null, rate = 1) {
+  /** Writes down who is owed what for an order. `sold`: the part of the extra costs whose goods have left the stock. */
+  function owe(po: Row, goods: number, extras: Extra[], grn_no: string | null, { rate = 1, sold = 0 }) {
     for (const { payee_id, amount } of shownDebts(po, goods, extras)) {
       const own = extras.filter((extra) => extra.payee_id === payee_id);
+      const extra_vat = isVatPayer() ? sum(own, ({ vat }) => vat) : 0;
+      const extra_costs = sum(own, (extra) => extra.amount + extra.vat) - extra_vat;
       books.suppliers.owe(find(suppliers, payee_id), {
         id: crypto.randomUUID(),
         amount,
@@ -81,7 +83,9 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         invoice_date: day(),
         created_at: now(),
         kinds: own.map(({ kind }) => kind),
-        extra_costs: sum(own, (extra) => extra.amount + extra.vat),
+        extra_vat,
+        extra_costs,
+        extra_sold: round2(extra_costs * sold),
       });
     }
   }
@@ -119,7 +123,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         total_cost: dec(cost * qty),
       });
     });
-    owe(po, gross, extras, grn_no, rate);
+    owe(po, gross, extras, grn_no, { rate });
     Object.assign(po, { status: 'received', grn_no, received_at: now(), invoice_no: asked.invoice_no ?? null });
     po.invoiced_apart ||= settings[0].purchase_invoice_mode === 'invoice_later';
     po.events.push({ kind: 'received', when: now(), ref_doc_no: grn_no, detail: me.name, amount: dec(gross) });
@@ -197,19 +201,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     for (const { line, inStock, stock_part, before } of parts) {
       if (inStock > 0) setCost(tables, find(products, line.product_id), dec(before + stock_part / inStock, 4));
     }
-    for (const { payee_id, amount } of debtsOf(po.supplier_id, 0, extras)) {
-      books.suppliers.owe(find(suppliers, payee_id), {
-        id: crypto.randomUUID(),
-        amount,
-        ref_type: 'purchase_order',
-        ref_id: po.id,
-        ref_doc_no: po.doc_no,
-        due_date: day(15),
-        invoice_date: day(),
-        created_at: now(),
-        kinds: extras.filter((one) => one.payee_id === payee_id).map(({ kind }) => kind),
-      });
-    }
+    owe(po, 0, extras, null, { sold: 1 - sum(parts, (one) => one.stock_part) / extra });
     po.events.push({ kind: 'invoice', when: now(), ref_doc_no: null, detail: 'Əlavə xərclər', amount: dec(extra) });
     return c.json({}, 201);
   });

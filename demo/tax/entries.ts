@@ -6,7 +6,7 @@ import { isSale, type Paper, papersOf, pastMonths } from './trade';
 // What sales, purchases and returns post to the ledger, and the deposit account through which their VAT is paid.
 
 /** A posting: the account, and what it is debited with; less than 0 is a credit. */
-type Side = [code: string, amount: number];
+export type Side = [code: string, amount: number];
 export type Post = (
   entry: {
     id: string;
@@ -130,7 +130,7 @@ function depositEntries(company: Company, papers: readonly Paper[], post: Post):
     ),
   );
   const AGAINST: Record<string, [from: string, to: string]> = {
-    opening: ['343', '1025'],
+    opening: ['3030', '1025'],
     received: ['1030', '1025'],
     paid_suppliers: ['1025', '2010'],
     paid_budget: ['1025', '2061'],

@@ -51,14 +51,15 @@ test('a balance whose answer got lost is told as saved once, and an unreadable o
   open('opening');
   const field = await screen.findByLabelText(`Yeni qalıq: ${first.name}`);
   const type = (text: string) => act(async () => void fireEvent.changeText(field, text));
-  const before = first.opening;
+  const opening = () => company.books.money.opening(first.id);
+  const before = opening();
   await type('12,,5');
   await press(/^Yadda saxla/);
-  expect(first.opening).toBe(before);
+  expect(opening()).toBe(before);
   await type('1234,50');
   company.faults.next({ kind: 'drop', match: 'PUT /finance/opening-balances/money' });
   await press(/^Yadda saxla/);
   await told('1 qalıq yazıldı');
-  expect(first.opening).toBe(1234.5);
+  expect(opening()).toBe(1234.5);
   await waitFor(() => expect(field.props.value).toBe(''));
 });

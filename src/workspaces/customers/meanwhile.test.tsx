@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
 import { colleagueBooks, losesAnswer } from 'demo/testing';
 import { press, pressButton, startAs, told, type } from 'demo/user';
 import { router, Stack } from 'expo-router';
@@ -42,7 +43,7 @@ const isClosed = () => waitFor(() => expect(screen.getByText('Əvvəlki ekran'))
 const CHANGED = /^Bu arada dəyişib/;
 
 describe("a colleague's equal sum", () => {
-  const advance = { amount: 77, method: 'cash', account: 'cash', note: null, doc_date: '2026-01-05' } as const;
+  const advance = { amount: 77, method: 'cash', account: 'cash', note: null, doc_date: day(-1) } as const;
   test.each([
     ['advance', 'payments', '77,00', (customer_id: string) => takeAdvance({ customer_id, ...advance })],
     [
