@@ -12,7 +12,7 @@ export const paymentChangeable = ({ status, amount }: Pick<SupplierPayment, 'sta
   status !== 'cancelled' && numberOf(amount) > 0;
 
 /** Why a payment could not be cancelled or corrected. */
-export const apcErr = errorIn('apc.err');
+export const apcErr = errorIn('apc.err', 'mobile.fin2.err');
 
 export function SupplierPaymentFacts({ p }: { p: SupplierPayment }) {
   const { t } = useTranslation();

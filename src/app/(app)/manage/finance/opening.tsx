@@ -33,7 +33,7 @@ import {
 } from '@/workspaces/accounting/opening';
 import { OpeningHistory } from '@/workspaces/accounting/openingHistory';
 
-const openingErr = errorIn('mobile.acc3.opbal.err');
+const openingErr = errorIn('mobile.acc3.opbal.err', 'mobile.fin2.err');
 const ALL = { text: '', kind: 'all', state: 'all', inactive: false };
 
 /** The money that each place held when work in the system began. */
