@@ -4,12 +4,12 @@ import { findByBarcode, lookupByBarcode, searchProducts } from '@/core/catalog';
 import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { money } from '@/ui/format';
-import { Notice } from '@/ui/notice';
 import { numberOf, type Typed } from '@/ui/numbers';
 import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { Square } from '@/ui/square';
 import { ProductFinder } from '@/workspaces/catalog/productSearch';
+import { MissedCodes } from '@/workspaces/inventory/missedCodes';
 
 export type PickedProduct = { id: string; name: string; barcode: string | null; unit: string; price: number };
 type Known = { id: string; name_az: string; barcode?: unknown; unit?: unknown; sale_price?: unknown };
@@ -47,16 +47,15 @@ export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
   const catalogue = useSyncStore((s) => s.productCount); // on a new phone it arrives a moment later
   const syncing = useSyncStore((s) => s.syncing);
   const [scans, setScans] = useState(false);
-  const [missing, setMissing] = useState<string | null>(null);
+  const [missed, setMissed] = useState<readonly string[]>([]);
   const form = useRef({ onAdd, onMissing }); // a slow look-up is over when the form has other lines already
   useLayoutEffect(() => {
     form.current = { onAdd, onMissing };
   });
   const { waiting, take } = useScanQueue(async (code) => {
-    setMissing(null);
     const product = await byCode(code);
     if (product) return form.current.onAdd(picked(product));
-    setMissing(code);
+    setMissed((codes) => [...codes, code]);
     form.current.onMissing?.(code);
   });
   useEffect(() => onWaiting?.(waiting.length), [onWaiting, waiting.length]);
@@ -84,7 +83,16 @@ export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
         }
       />
       {scans && <ScanField onScan={take} paused={disabled} />}
-      {missing !== null && <Notice tone="red" text={t('mobile.pos.not_in_catalog', { code: missing })} />}
+      <MissedCodes
+        title={t('mobile.inv2.lines.missed')}
+        codes={missed}
+        onDrop={(at) => setMissed((codes) => codes.filter((_, i) => i !== at))}
+        onRetry={() => {
+          take(...missed);
+          setMissed([]);
+        }}
+        disabled={disabled}
+      />
     </>
   );
 }

@@ -160,7 +160,7 @@ describe('the document', () => {
     expect(company.tables.openingCorrections).not.toContain(doc);
   });
 
-  test('gets the products that are typed or scanned, and says which code nobody knows', async () => {
+  test('gets the products that are typed or scanned, and lists the codes that nobody knows', async () => {
     const { products } = company.tables;
     const [known, other] = products;
     await upsertProducts([{ ...known, is_favorite: false, active: true } as never]);
@@ -173,9 +173,9 @@ describe('the document', () => {
       const field = await screen.findByPlaceholderText('Barkodu skan edin və ya yazın');
       await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: code } }));
     };
-    await scan(other.barcode);
     await scan('000');
+    await scan(other.barcode);
     expect(await screen.findByText('MALLAR · 2')).toBeTruthy();
-    expect(await screen.findByText('000 kodlu məhsul kataloqda yoxdur')).toBeTruthy();
+    expect(await screen.findByRole('button', { name: '000' })).toBeTruthy();
   });
 });
