@@ -55,6 +55,7 @@ function Quantity({ item, current, onScan, onConfirm, onClose }: Omit<Prompt, 'c
         autoFocus
         returnKeyType="done"
         submitBehavior="submit"
+        blurOnSubmit={false} // the same for a browser
         onSubmitEditing={() => {
           confirm();
           returnScanFocus();
