@@ -104,7 +104,7 @@ export function kassa({ app, tables, books, people }: Company) {
         })),
         ...today.map((move) => ({
           id: move.id,
-          kind: move.kind,
+          kind: move.kind === 'transfer' ? 'transfer' : 'payment', // in or out
           status: null,
           at: move.created_at,
           title: (move.kind === 'transfer' && otherSide(move)) || (move.title ?? move.doc_no ?? '—'),
