@@ -146,16 +146,14 @@ export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
     else props.onChangeText?.(code);
   };
   useStrayCodes(props.editable !== false, take);
-  return (
-    <SearchBox
-      {...props}
-      ref={input}
-      onSubmitEditing={({ nativeEvent }) => {
-        const code = (nativeEvent.text || props.value) ?? '';
-        if (isBarcode(code)) take(code.trim());
-      }}
-    />
-  );
+  const typing = useTextInput({
+    ...props, // a code that is scanned behind a typed name is looked for alone
+    onSubmitEditing: ({ nativeEvent }) => {
+      const code = (nativeEvent.text || props.value) ?? '';
+      if (isBarcode(code)) take(code.trim());
+    },
+  });
+  return <SearchBox {...props} {...typing} ref={input} />;
 }
 
 type ChoiceChipsProps<T extends string | number> = {

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { initI18n } from '@/i18n/i18n';
-import { Field } from './form';
+import { Field, GoodsSearchBox } from './form';
 import { DecimalField } from './numberField';
 import { ScanInput } from './scan';
 
@@ -41,11 +41,14 @@ test.each<[string, Case]>([
   ['a scan that comes at once', { typed: '12', keys: [CODE], stays: '12' }],
   ['a scan in a slow browser', { typed: '3', keys: ONE_BY_ONE, every: 150, end: 150, stays: '3' }],
   ['a short code', { typed: '3', keys: [...'96385074'], stays: '3', scanned: ['96385074'] }],
+  ['a batch', { typed: '12', keys: [...'P-260'], stays: '12', scanned: ['P-260'] }],
+  ['a batch over a number', { first: '30', keys: [...'2512-7'], stays: '30', scanned: ['2512-7'] }],
   ['a field that takes no more than is left', { typed: '3', keys: ONE_BY_ONE, most: 10, stays: '3' }],
   ['such a field on a slow phone', { typed: '3', keys: ONE_BY_ONE, most: 10, late: true, stays: '3' }],
   ['a field for short numbers', { typed: '1.5', keys: ONE_BY_ONE, maxLength: 6, stays: '1.5' }],
   ['a scan behind a number that was selected', { first: '12', keys: ['124', ...ONE_BY_ONE.slice(1)], stays: '12' }],
   ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
+  ['somebody very quick', { keys: [...'1250'], every: 60, end: 60, stays: '1250', scanned: [] }],
   ['a pasted number', { keys: ['12500000'], end: 150, stays: '12500000', scanned: [] }],
   ['a scan that was cut in two', { typed: '1.5', keys: ONE_BY_ONE, stall: 400, stays: `1.5${CODE}`, scanned: [] }],
 ])(
@@ -122,3 +125,23 @@ test.each([
     expect(read.mock.calls.flat()).toEqual(scanned);
   },
 );
+
+test('a code that is scanned behind a typed name is looked for alone, and so is the next one', () => {
+  function Form() {
+    const [text, setText] = useState('Süd');
+    return <GoodsSearchBox placeholder="Search" value={text} onChangeText={setText} />;
+  }
+  render(<Form />);
+  const box = () => screen.getByPlaceholderText('Search');
+  const scan = (code: string, from: number, selects = false) => {
+    for (const [i, key] of [...code].entries()) {
+      fireEvent(box(), 'change', { timeStamp: from + 4 * i });
+      fireEvent.changeText(box(), (i === 0 && selects ? '' : box().props.value) + key);
+    }
+    fireEvent(box(), 'submitEditing', { timeStamp: from + 60, nativeEvent: { text: box().props.value } });
+  };
+  scan(CODE, 1000);
+  expect(box().props.value).toBe(CODE);
+  scan('4761000000006', 2000, true);
+  expect(box().props.value).toBe('4761000000006');
+});

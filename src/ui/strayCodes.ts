@@ -10,11 +10,15 @@ import { useScreen } from './working';
 
 const NEXT_KEY = 100; // ms: a scanner types faster
 const NEXT_SCAN = 300; // nobody lets go of the keys and scans faster
+const BY_MACHINE = 30; // no hand is so fast
 
 /** Whether the last digit agrees with the others: a scan that was cut in two, or has a typed digit before it, is no code. */
 const isWhole = (code: string) =>
   isBarcode(code) &&
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
+
+/** What else is scanned, such as the batch P-260, which would count as 260. Eight digits may be a part of a barcode. */
+const isOther = (code: string) => code.length >= 4 && !/^\d{8}/.test(code);
 
 type Taker = { screen: string | undefined; take: (code: string) => void };
 
@@ -61,14 +65,16 @@ function useTyped(value: string) {
       entered.current = false;
       const last = run.current;
       const added = addedTo(last.text, text) ?? addedTo(value, text); // the form may have put another text there
-      run.current = { ...last, text, code: added === null ? '' : last.code + added, end: now };
+      run.current = { ...last, text, code: added === null ? text : last.code + added, end: now };
     },
-    /** At a line end: the code that a scanner has typed, and what stood there before it. */
-    scan(now = time.current ?? Date.now()) {
+    /** At a line end: the code that a scanner has typed, and what stood there before it. `any`: not only barcodes. */
+    scan(now = time.current ?? Date.now(), any = false) {
       const { before, code: typed, start, end } = run.current;
       // A second tap has put the cursor behind the selected text.
-      const code = [typed, typed.startsWith(before) ? typed.slice(before.length) : ''].find(isWhole);
-      const slowest = typed.length < 12 ? NEXT_KEY : NEXT_SCAN; // nobody means so long a number
+      const rest = typed.startsWith(before) ? typed.slice(before.length) : typed;
+      const barcode = [typed, rest].find(isWhole);
+      const code = barcode ?? (any && isOther(rest) ? rest : '');
+      const slowest = !barcode ? BY_MACHINE : typed.length < 12 ? NEXT_KEY : NEXT_SCAN; // nobody means so long a number
       if (!code || now - end > slowest || end - start > slowest * code.length) return null;
       run.current.code = '';
       return { before, code };
@@ -101,7 +107,7 @@ export function useNumberInput({ value, onChange, keep, maxLength, onFocus, onSu
       onChange(keep(text).slice(0, maxLength));
     },
     onSubmitEditing: (event) => {
-      const scan = typed.scan(event?.timeStamp ?? Date.now());
+      const scan = typed.scan(event?.timeStamp ?? Date.now(), true);
       if (!scan) return onSubmitEditing?.(event);
       onChange(scan.before);
       takerOn(screen)?.take(scan.code);
