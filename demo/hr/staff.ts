@@ -63,8 +63,10 @@ export function staff(company: Company) {
       refuse(409, 'user_linked', 'Bu giriş başqa işçiyə bağlıdır.');
     Object.assign(one, sent);
     const known = Number(salary(one));
-    if (may(need(c), AMOUNTS) && monthly_salary !== undefined && monthly_salary !== known)
-      setSalary(company, one.id, monthly_salary, day(), isNew ? 'Opening salary' : 'Changed on employee form');
+    if (may(need(c), AMOUNTS) && monthly_salary !== undefined && monthly_salary !== known) {
+      const [from, reason] = isNew ? [one.hired_at ?? day(), 'Opening salary'] : [day(), 'Changed on employee form'];
+      setSalary(company, one.id, monthly_salary, from, reason);
+    }
     return shown(c, one);
   };
   app.post('/employees', async (c) => {
@@ -75,6 +77,8 @@ export function staff(company: Company) {
     const one: Row = { id, employee_no, employment_status: 'ACTIVE', active: true, user_id: null };
     const answer = take(c, one, sent, true);
     tables.employees.push(one);
+    const since = { status: 'ACTIVE', effective_from: one.hired_at ?? day(), reason: null };
+    tables.staffStatuses.push({ id: crypto.randomUUID(), employee_id: id, ...since });
     return c.json(answer, 201);
   });
   app.put('/employees/:id', async (c) => {
