@@ -1,7 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { crmBook } from '../crm/book';
-import { type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
+import { type Ctx, day, dec, find, need, notFound, now, page, type Row, sum, uuid } from '../kit';
 import { projectBook } from '../projects/book';
 import { subsBook } from '../subs/book';
 import { exampleCards } from './exampleCards';
@@ -106,7 +106,7 @@ export function customerCard(company: Company) {
       type,
       id: row.id,
       doc_no: row.doc_no,
-      at: when,
+      at: [when, now()].sort()[0], // today's at the latest now
       title: null,
       qty: null,
       note: null,
@@ -141,9 +141,7 @@ export function customerCard(company: Company) {
       ...tables.depositReturns.filter(of(customer)).map((row) => event('deposit_return_request', row, row.created_at)),
       ...(c.req.query('include_archive') ? tables.archiveDocuments : [])
         .filter(of(customer))
-        .map((row) =>
-          event('archive', row, `${row.doc_date}T08:00:00Z`, { archive_type: row.doc_type, amount: row.total }),
-        ),
+        .map((row) => event('archive', row, row.doc_date, { archive_type: row.doc_type, amount: row.total })),
     ].sort(newest('at'));
     return page(c, events);
   });
