@@ -67,17 +67,16 @@ export function figures(orders: readonly Row[], house: House) {
   const tax = round2((gross * VAT) / (100 + VAT));
   const payments: Row[] = orders.flatMap((one) => one.payments);
   const paidBy = (type: string) =>
-    dec(
-      sum(
-        payments.filter((one) => one.type === type),
-        ({ amount }) => amount,
-      ),
+    sum(
+      payments.filter((one) => one.type === type),
+      ({ amount }) => amount,
     );
+  const givenBack = sum(totals, ({ total, paid_total }) => Math.max(0, paid_total - total));
   return {
     orders_count: sold.length,
     guests: sum(sold, ({ guests }) => guests),
     ...{ gross_sales: dec(gross), net_sales: dec(gross - tax), tax_total: dec(tax) },
-    ...{ cash_total: paidBy('cash'), card_total: paidBy('card') },
+    ...{ cash_total: dec(paidBy('cash') - givenBack), card_total: dec(paidBy('card')) },
     service_charge: dec(sum(totals, ({ service_charge }) => service_charge)),
   };
 }
