@@ -61,6 +61,17 @@ test('found by name, put into the basket, and sold on credit to a customer', asy
   expect(usePartsBasket.getState()).toMatchObject({ lines: [], customer: null });
 });
 
+test('a part is found though it is scanned into the field for a car', async () => {
+  await startAs('parts-clerk');
+  const { barcode, name } = (await searchParts({ q: '5W-30' })).rows[0];
+  open('');
+  const car = await screen.findByPlaceholderText(/VIN/);
+  fireEvent.changeText(car, barcode);
+  fireEvent(car, 'submitEditing', { nativeEvent: { text: barcode } });
+  await waitFor(() => expect(screen.getAllByRole('button', { name: /^Səbətə at/ })).toHaveLength(1));
+  expect(screen.getByText(name)).toBeTruthy();
+});
+
 test('a sale without an answer is the same one after a look at another tab', async () => {
   const { tables, faults } = await startAs('parts-clerk');
   const before = tables.sales.length;

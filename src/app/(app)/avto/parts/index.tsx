@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { SearchBox } from '@/ui/form';
+import { GoodsSearchBox, SearchBox } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { Notice } from '@/ui/notice';
+import { isBarcode } from '@/ui/numbers';
 import { CameraScanner, scanFeedback } from '@/ui/scan';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
@@ -59,7 +60,7 @@ export default function PartsSearch() {
           {keeps && <AddButton label={t('mobile.avto2.new_part')} to="/avto/parts/new" />}
           <View style={[kit.row, { gap: 8 }]}>
             <View style={kit.fill}>
-              <SearchBox placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} clear={clear} />
+              <GoodsSearchBox placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} clear={clear} />
             </View>
             <Square
               icon="barcode-scan"
@@ -73,6 +74,11 @@ export default function PartsSearch() {
             placeholder={t('partsA.car_ph')}
             value={car}
             onChangeText={(text) => setCar(plainCapitals(text))}
+            onSubmitEditing={() => {
+              if (!isBarcode(car)) return;
+              setCar('');
+              setQuery(car); // a part was scanned there
+            }}
             autoCapitalize="characters"
             clear={clear}
           />

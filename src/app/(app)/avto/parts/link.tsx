@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, SearchBox } from '@/ui/form';
+import { ChoiceChips, GoodsSearchBox } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -64,7 +64,7 @@ function LinkForm({ id }: { id: string }) {
               onSelect={setKind}
               labelOf={(one) => t(one === 'analogue' ? 'partsA.rel_analogue' : 'partsA.rel_replacement')}
             />
-            <SearchBox autoFocus placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} />
+            <GoodsSearchBox autoFocus placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} />
             {record.refusal && <ErrorLine text={record.refusal} />}
             {(found.busy || record.sending) && <PageState inline />}
             {found.error && !found.busy && (

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
-import { Field, FormSection, SearchBox } from '@/ui/form';
+import { Field, FormSection, GoodsSearchBox } from '@/ui/form';
 import { joined, money, serverQty } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -100,7 +100,7 @@ function Finder({ query, onQuery, onPick }: FinderProps) {
   const found = useAnswer(() => searchParts(typed), typed || null, { keep: true, errorText: avtoErr });
   return (
     <>
-      <SearchBox autoFocus placeholder={t('mobile.avto.part_search')} value={query} onChangeText={onQuery} />
+      <GoodsSearchBox autoFocus placeholder={t('mobile.avto.part_search')} value={query} onChangeText={onQuery} />
       {found.error && <ErrorLine text={found.error} />}
       {found.busy && !found.data && <PageState inline />}
       {found.data?.length === 0 && !found.busy && <Text style={kit.muted}>{t('mobile.avto.no_parts')}</Text>}
