@@ -9,10 +9,10 @@ import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
-import { Field, FieldLabel } from '@/ui/form';
+import { FieldLabel } from '@/ui/form';
 import { uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { keepDigits } from '@/ui/numbers';
+import { DigitField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -90,12 +90,11 @@ export function LabelPrintSheet({ productIds, onClose, visible = true }: Props) 
               onSelect={setChosen}
             />
           </View>
-          <Field
+          <DigitField
             label={t('mobile.inv2.lbl.copies')}
             helper={t(valid ? 'mobile.inv2.lbl.copies_hint' : 'mobile.inv2.lbl.copies_bad')}
-            keyboardType="number-pad"
             value={copiesText}
-            onChangeText={(text) => setCopies(keepDigits(text))}
+            onChange={setCopies}
           />
           <Tap
             role="link"

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { returnScanFocus } from '@/ui/scanFocus';
+import { useTextInput } from '@/ui/strayCodes';
 import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { fmtDiff, isBlank, rowDiff } from './rows';
@@ -71,6 +72,11 @@ export function CountCard({ session, product, editable, locked }: Props) {
 function Reason({ session, product, reason, locked }: Omit<Props, 'editable'> & { reason: string }) {
   const { t } = useTranslation();
   const common = useStore(session.store, (count) => count.reason.trim());
+  const typing = useTextInput({
+    value: reason,
+    onChangeText: (text) => session.setRowReason(product, text),
+    onSubmitEditing: returnScanFocus,
+  });
   return (
     <View style={kit.row}>
       <Text style={s.caption}>{t('mobile.count.line_reason')}</Text>
@@ -78,8 +84,7 @@ function Reason({ session, product, reason, locked }: Omit<Props, 'editable'> & 
         accessibilityLabel={t('mobile.count.line_reason')}
         style={[s.input, kit.fill]}
         value={reason}
-        onChangeText={(text) => session.setRowReason(product, text)}
-        onSubmitEditing={returnScanFocus}
+        {...typing}
         editable={!locked}
         placeholder={common || t('mobile.count.line_reason_placeholder')}
         placeholderTextColor={colors.textMuted}

@@ -83,6 +83,16 @@ test('a code that is scanned into the quantity of the last piece is counted afte
   await screen.findByRole('header', { name: milk.name_az });
 });
 
+test('a code that is scanned into the reason of a difference is counted', async () => {
+  const [tea, milk] = company.tables.products;
+  scan(tea.barcode);
+  const reason = await screen.findByLabelText('Səbəb');
+  fireEvent.changeText(reason, milk.barcode);
+  fireEvent(reason, 'submitEditing');
+  await units('2 MÖVQE · 2 ƏDƏD');
+  expect(reason.props.value).toBe('');
+});
+
 test.each([
   ['the list', () => pressButton('Yenidən cəhd et')],
   ['another scan', () => scan('7770001')],
