@@ -17,8 +17,8 @@ const isWhole = (code: string) =>
   isBarcode(code) &&
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
 
-/** What else is scanned, such as the batch P-260, which would count as 260. Eight digits may be a part of a barcode. */
-const isOther = (code: string) => code.length >= 4 && !/^\d{8}/.test(code);
+/** What else is scanned, such as the batch P-260, which would count as 260. Eight digits may be the end of a barcode. */
+const isOther = (code: string) => code.length >= 4 && !/^\d{8,}$/.test(code);
 
 type Taker = { screen: string | undefined; take: (code: string) => void };
 

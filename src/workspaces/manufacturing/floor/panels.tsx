@@ -11,6 +11,7 @@ import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
+import { useStrayCodes } from '@/ui/strayCodes';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAllAdded, useUnadded } from '@/ui/unadded';
@@ -232,6 +233,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
   const products = new Map(
     state.wo.materials.flatMap(({ product_id: id, name }) => (id ? [[id, { id, label: name }]] : [])),
   );
+  useStrayCodes(products.size > 0, (lot) => set({ lot }));
   const save = async () => {
     if (!isWholeLot(form)) return;
     const lots = [{ product_id: form.product, lot_no: form.lot.trim(), qty: dotted(form.qty) }];
