@@ -1,5 +1,5 @@
 import { isBadQty, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
-import { allocate, keyOf, notWhole, type ReturnAllocation, type ReturnableLine } from './rules';
+import { allocate, isFinanced, keyOf, notWhole, type ReturnAllocation, type ReturnableLine } from './rules';
 
 /** All that a customer can return of one product. */
 export type ReturnableProduct = {
@@ -21,7 +21,8 @@ export type BasketRow = {
   short: number;
   broken: boolean;
   unreadable: boolean;
-  refund: number;
+  /** Null: only the server knows. */
+  refund: number | null;
 };
 
 /** What is still to come back of typed quantities once those sent before turn out to be booked. */
@@ -65,7 +66,9 @@ export function basketRows(products: readonly ReturnableProduct[], basket: Baske
       short,
       broken: notWhole(product.lines, entry.qty),
       unreadable: isBadQty(entry.qty),
-      refund: sumMoney(allocs.map(({ line, qty }) => qty * numberOf(line.unit_refund))),
+      refund: allocs.some(({ line }) => isFinanced(line))
+        ? null
+        : sumMoney(allocs.map(({ line, qty }) => qty * numberOf(line.unit_refund))),
     };
   });
 }

@@ -44,7 +44,7 @@ export function BasketBlock({ row, onChange, onRemove }: Props) {
         <Tap onPress={() => onChange({ qty: String(product.left) })}>
           <Text style={kit.link}>{t('mobile.pos2.returns.all')}</Text>
         </Tap>
-        <Text style={kit.amount}>{allocs.length > 0 ? money(refund) : ''}</Text>
+        {allocs.length > 0 && refund !== null && <Text style={kit.amount}>{money(refund)}</Text>}
       </View>
       {fault && <ErrorLine text={fault} />}
       {product.sales > 1 && (

@@ -35,7 +35,7 @@ async function pick({ name }: Row) {
 }
 
 /** A customer with one thing to bring back, of which two pieces were bought. */
-async function open(person: string, picks = false) {
+async function open(person: string, picks = false, more: object = {}) {
   company = startCompany();
   await signInAs(company, person);
   await settleScope();
@@ -44,7 +44,7 @@ async function open(person: string, picks = false) {
   customer = customers[0];
   for (const sale of sales) if (sale.customer_id === customer.id) sale.customer_id = null;
   const line = { ...sales[0].lines[0], qty: '2', line_total: '9.00', is_gift: false };
-  Object.assign(sales[0], { customer_id: customer.id, status: 'completed', lines: [line] });
+  Object.assign(sales[0], { customer_id: customer.id, status: 'completed', lines: [line], ...more });
   sent = [];
   refusal = null;
   const { fetch } = globalThis;
@@ -73,6 +73,18 @@ test('a return whose answer is lost is made once', async () => {
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent).toHaveLength(1);
   await screen.findByText(/^qalıb 1 /);
+});
+
+test('of a sale that a bank has financed no sum is promised, and what was paid back is told afterwards', async () => {
+  const tenders = [
+    { type: 'cash', amount: 2 },
+    { type: 'partner_credit', amount: 7 },
+  ];
+  await open('manager', false, { tenders });
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  expect(screen.queryByText(/9,00/)).toBeNull();
+  await pressButton('Qaytar');
+  await screen.findByText(/^2,00 ₼/);
 });
 
 test('a passcode that is no longer right is asked for again, and the goods stay', async () => {

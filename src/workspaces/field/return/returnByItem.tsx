@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type LayoutChangeEvent, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
 import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
@@ -31,12 +32,14 @@ import { REFUND_METHODS } from '@/workspaces/pos/till';
 import { lookupReturnable, postReturnBatch, type ReturnBatchRow } from '../returns';
 import { type Basket, type BasketEntry, basketRows, productsOf, stillToReturn } from './basket';
 import { BasketBlock } from './basketBlock';
-import { buildGroups, docOf, type GiftLine, type ReturnMethod, splitBySale } from './rules';
+import { buildGroups, docOf, type GiftLine, isFinanced, type ReturnMethod, splitBySale } from './rules';
 
 const MOST = 40;
 const METHODS: ReturnMethod[] = ['auto', ...REFUND_METHODS];
 const PART = 0.0049;
 
+/** Found after a lost answer, some don't tell how much was paid back. */
+type DoneRow = Omit<ReturnBatchRow, 'refund_amount'> & { refund_amount: Amount | null };
 type GiftQuestion = { saleId: string; doc: string; gifts: GiftLine[] };
 type Form = {
   basket: Basket;
@@ -51,6 +54,7 @@ const EMPTY: Form = { basket: new Map(), reason: '', gifts: {}, question: null, 
 const loadError = (e: unknown) =>
   errorText(e, { status: { 404: 'retl.not_on_server' }, none: 'mobile.mgmt.load_failed' });
 const methodText = (method: string) => codeText('returns.method_', method);
+const nameOf = (method: ReturnMethod) => (method === 'auto' ? textOf('retl.auto') : methodText(method));
 
 /** Why a return was refused, with the sale that it is about. */
 function refusal(e: unknown): string {
@@ -86,7 +90,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const [day, setDay] = useState('');
   const [passcode, setPasscode] = useState<string | null>(null);
   const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
-  const [done, setDone] = useState<ReturnBatchRow[] | null>(null);
+  const [done, setDone] = useState<DoneRow[] | null>(null);
   const [showAt, setShowAt] = useState<number | null>(null);
   const unsure = useRef<Basket | null>(null); // sent, and nobody knows yet whether it is booked
   const lookup = useRecord(customer && (() => lookupReturnable(customer.id)), {
@@ -107,7 +111,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const rows = basketRows(products, form.basket);
   const allocs = rows.flatMap((row) => row.allocs);
   const split = [...splitBySale(allocs, method).values()];
-  const total = sumMoney(split.map((sale) => sale.total));
+  const total = split.some(({ line }) => isFinanced(line)) ? null : sumMoney(split.map((sale) => sale.total));
   const needsPasscode = right === 'passcode' && passcode === null;
   const unfit = allocs.length === 0 || rows.some((row) => row.short > 0 || row.broken || row.unreadable);
   const stopped = !customer || unfit || right === 'none' || form.question !== null;
@@ -176,7 +180,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
           : split.map((sale) => ({
               id: sale.line.sale_id,
               doc_no: null,
-              refund_amount: roundMoney(sale.total),
+              refund_amount: isFinanced(sale.line) ? null : roundMoney(sale.total),
               debt_part: roundMoney(sale.debt),
               refund_method: sale.how,
             })),
@@ -207,7 +211,9 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   return (
     <>
       <FormScreen
-        saveLabel={needsPasscode ? t('mobile.pos2.passcode.verify') : `${t('retl.submit')} · ${money(total)}`}
+        saveLabel={
+          needsPasscode ? t('mobile.pos2.passcode.verify') : joined(t('retl.submit'), total !== null && money(total))
+        }
         onSave={() => (needsPasscode ? setSheet('passcode') : send())}
         record={{ ...lookup, missing: false }}
         disabled={stopped}
@@ -324,18 +330,13 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         {allocs.length > 0 && (
           <FormSection icon="cash-refund" title={t('mobile.pos2.returns.refund_method')}>
             <DocDateField doc="sale_return" value={day} onChange={setDay} />
-            <ChoiceChips
-              options={METHODS}
-              selected={method}
-              onSelect={setMethod}
-              labelOf={(one) => (one === 'auto' ? t('retl.auto') : methodText(one))}
-            />
+            <ChoiceChips options={METHODS} selected={method} onSelect={setMethod} labelOf={nameOf} />
             {method === 'auto' && <Text style={kit.muted}>{t('retl.method_auto')}</Text>}
             {split.map((sale) => (
               <Pair
                 key={sale.line.sale_id}
                 label={docOf(sale.line)}
-                value={sharesText(sale.debt, sale.money, sale.how)}
+                value={isFinanced(sale.line) ? nameOf(method) : sharesText(sale.debt, sale.money, sale.how)}
               />
             ))}
             <Field
@@ -346,7 +347,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
               onChangeText={(reason) => set({ reason })}
             />
             <Text style={kit.muted}>{t('retl.one_doc', { count: split.length })}</Text>
-            <Pair label={t('mobile.pos2.returns.refund_total')} value={money(total)} bold="both" />
+            {total !== null && <Pair label={t('mobile.pos2.returns.refund_total')} value={money(total)} bold="both" />}
           </FormSection>
         )}
       </FormScreen>
@@ -392,13 +393,14 @@ function sharesText(debt: number, cash: number, how: string, bare = false): stri
   return bare ? methodText(method) : `${methodText(method)} ${money(sum)}`;
 }
 
-function DoneCard({ rows, onClose }: { rows: readonly ReturnBatchRow[]; onClose: () => void }) {
+function DoneCard({ rows, onClose }: { rows: readonly DoneRow[]; onClose: () => void }) {
   const { t } = useTranslation();
+  const known = rows.filter(({ refund_amount }) => refund_amount !== null);
   const docs = [...new Set(rows.map(({ doc_no }) => doc_no).filter(Boolean))].join(', ');
   return (
     <Notice tone="green" icon="check-circle-outline" onClose={onClose}>
       <Text style={kit.strong}>{t('retl.done_doc', { doc: docs, count: rows.length })}</Text>
-      {rows.map((row) => {
+      {known.map((row) => {
         const debt = numberOf(row.debt_part);
         return (
           <Text key={row.id} style={kit.text}>
@@ -409,7 +411,9 @@ function DoneCard({ rows, onClose }: { rows: readonly ReturnBatchRow[]; onClose:
           </Text>
         );
       })}
-      {rows.length > 1 && <Text style={kit.amount}>{money(sumMoney(rows.map((row) => row.refund_amount)))}</Text>}
+      {known.length > 1 && known.length === rows.length && (
+        <Text style={kit.amount}>{money(sumMoney(rows.map((row) => row.refund_amount)))}</Text>
+      )}
     </Notice>
   );
 }

@@ -60,7 +60,11 @@ export function allocate(lines: readonly ReturnableLine[], wanted: number, start
   return { allocs, short: left > LEAST ? round3(left) : 0 };
 }
 
-const ON_CREDIT = ['credit', 'partner_credit', 'internal_credit'];
+const FINANCED = ['partner_credit', 'internal_credit'];
+/** A bank or the shop has lent a part: the customer gets back what he has paid himself, and only the server knows that. */
+export const isFinanced = ({ tender_types }: ReturnableLine) => tender_types.some((type) => FINANCED.includes(type));
+
+const ON_CREDIT = ['credit', ...FINANCED];
 export function refundFor({ tender_types: paid }: ReturnableLine): RefundMethod {
   if (paid.length === 1 && paid[0] === 'card') return 'card';
   return paid.length > 0 && paid.every((type) => ON_CREDIT.includes(type)) ? 'credit' : 'cash';
