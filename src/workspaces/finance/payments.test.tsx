@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { BASE, losesAnswer, signInAs } from 'demo/testing';
-import { appOf, press, startAs, told, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import BusinessPaymentScreen from '@/app/(app)/manage/finance/business-payment/[id]';
 import BusinessPaymentReceiptScreen from '@/app/(app)/manage/finance/business-payment/view/[id]';
 import CustomerPaymentScreen from '@/app/(app)/manage/finance/customer-payment';
@@ -72,6 +72,20 @@ describe('a payment of a customer', () => {
       { receivable_id: first.id, amount: 120 },
       { receivable_id: second.id, amount: 30 },
     ]);
+  });
+
+  test('for another customer tells first whose the one before is, when its answer was lost', async () => {
+    const [{ name }, other] = [debtor(), company.tables.customers[1]];
+    open(`customer-payment?customer_id=${debtor().id}`);
+    await type('Məbləğ, ₼', '51,30');
+    losesAnswer(company, '/customer-payments', 'GET /ar/receipts');
+    await press(`51,30 ₼ qəbul et: ${name}`);
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await pressButton(new RegExp(`^Müştəri: ${name}`));
+    await press(other.name as string);
+    await press(`51,30 ₼ qəbul et: ${other.name}`);
+    await screen.findByText(new RegExp(`OD-\\d+ · ${name} · 51,30`));
   });
 
   test('is of a customer found by the typed text, not by the one before', async () => {

@@ -154,7 +154,7 @@ const take = createsRecord({
     there.method === body.method &&
     (there.reference_no || null) === body.reference_no &&
     (!body.cash_location_id || there.cash_location_id === body.cash_location_id),
-  name: ({ doc_no, where }) => joined(doc_no, where),
+  name: ({ doc_no, customer_name }) => joined(doc_no, customer_name),
   send: ({ body }, signal) => post<CustomerReceipt>(PAYMENTS, { ...body, account: body.method }, { signal }),
 });
 /** `manats`: what the payment comes to, also when it is made in another currency. */
