@@ -1,5 +1,5 @@
+import { lockOf } from '../accounting/closing';
 import type { Company } from '../company';
-import { closedUntil } from '../inventory/days';
 import { body, type Ctx, day, dec, done, find, later, nextNo, now, type Row, refuse, round2, sum, uuid } from '../kit';
 import { readSheet, sheet } from '../sheet';
 import { type Goods, METHODS } from './goods';
@@ -80,7 +80,8 @@ export function costDocs(company: Company, goods: Goods) {
 
   const mustStart = (date: string) => {
     if (!/^\d{4}-\d\d-01$/.test(date ?? '')) refuse(422, 'date_not_period_start', 'Tarix ayın 1-i olmalıdır.');
-    if (date <= closedUntil()) refuse(409, 'period_closed', 'Dövr bağlıdır.');
+    const [year, month] = date.split('-').map(Number);
+    if (lockOf(tables, 'inventory', year, month) === 'hard') refuse(409, 'period_closed', 'Dövr bağlıdır.');
   };
   app.post('/costing/docs', async (c) => {
     const { kind, scope, category_id = null, new_method = null, doc_date } = await body(c);

@@ -49,7 +49,7 @@ export function counts({ app, tables, books }: Company) {
       id: crypto.randomUUID(),
       doc_no: nextNo(tables.stockCounts, 'SY'),
       status: 'draft',
-      count_date: docDate(me, 'stock_count', sent.count_date),
+      count_date: docDate(tables, me, 'stock_count', sent.count_date),
       location_id: find(locations, sent.location_id).id,
       ...Object.fromEntries(HEAD.map((name) => [name, sent[name] ?? null])),
       created_at: now(),
@@ -72,14 +72,14 @@ export function counts({ app, tables, books }: Company) {
     }));
     if (lines.some((line: Row) => Number(line.counted_qty) < 0)) refuse(422, 'qty_invalid', 'Say mənfi ola bilməz.');
     const head = Object.fromEntries(HEAD.filter((name) => name in sent).map((name) => [name, sent[name]]));
-    const count_date = docDate(me, 'stock_count', sent.count_date, row.count_date);
+    const count_date = docDate(tables, me, 'stock_count', sent.count_date, row.count_date);
     return c.json(whole(Object.assign(row, head, { count_date, lines })));
   });
 
   app.post('/stock-counts/:id/post', (c) => {
     const me = need(c, 'stock.adjust');
     const row = draft(find(tables.stockCounts, c.req.param('id')));
-    mustBeOpen(row.count_date);
+    mustBeOpen(tables, row.count_date);
     if (row.lines.length === 0) refuse(422, 'empty_count', 'Sayımda məhsul yoxdur.');
     if (row.lines.some((line: Row) => line.counted_qty === null)) {
       refuse(422, 'not_counted', 'Bəzi sətirlər sayılmayıb.');

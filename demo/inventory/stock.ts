@@ -172,7 +172,7 @@ export function stock(company: Company) {
     const me = need(c, 'stock.adjust');
     const { product_id, location_id, delta, reason, doc_date } = await body(c);
     const from = { product_id: find(products, product_id).id, location_id: find(locations, location_id).id };
-    docDate(me, 'stock_adjustment', doc_date);
+    docDate(tables, me, 'stock_adjustment', doc_date);
     const by = round3(Number(delta));
     if (!by) refuse(422, 'no_change', 'Fərq sıfırdır.');
     if (by < 0) books.stock.mustHave(location_id, [{ product_id, qty: -by }]);

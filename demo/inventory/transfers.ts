@@ -54,7 +54,7 @@ export function transfers({ app, tables, books }: Company) {
       id: crypto.randomUUID(),
       doc_no: nextNo(tables.stockTransfers, 'KC'),
       status: 'draft',
-      transfer_date: docDate(me, 'stock_transfer', sent.transfer_date),
+      transfer_date: docDate(tables, me, 'stock_transfer', sent.transfer_date),
       ...checked(sent),
       created_by_name: me.name,
       created_at: now(),
@@ -68,7 +68,7 @@ export function transfers({ app, tables, books }: Company) {
     const row = find(tables.stockTransfers, c.req.param('id'));
     draft(row);
     const sent = await body(c);
-    const transfer_date = docDate(me, 'stock_transfer', sent.transfer_date, row.transfer_date);
+    const transfer_date = docDate(tables, me, 'stock_transfer', sent.transfer_date, row.transfer_date);
     return c.json(shown(Object.assign(row, checked(sent), { transfer_date })));
   });
 
@@ -77,7 +77,7 @@ export function transfers({ app, tables, books }: Company) {
     const row = find(tables.stockTransfers, c.req.param('id'));
     if (row.status === 'confirmed') refuse(409, 'already_confirmed', 'Köçürmə artıq təsdiqlənib.');
     if (row.status === 'cancelled') refuse(409, 'cancelled', 'Ləğv edilmiş köçürmə təsdiqlənmir.');
-    mustBeOpen(row.transfer_date);
+    mustBeOpen(tables, row.transfer_date);
     const { product_id, from_location_id, to_location_id, doc_no } = row;
     const qty = Number(row.qty);
     books.stock.mustHave(from_location_id, [{ product_id, qty }]);

@@ -150,7 +150,7 @@ export function writeoffs(company: Company) {
       refuse(422, 'bad_qty', 'Say sıfırdan böyük olmalıdır.');
     }
     return {
-      doc_date: docDate(me, 'stock_writeoff', sent.doc_date, old?.doc_date),
+      doc_date: docDate(tables, me, 'stock_writeoff', sent.doc_date, old?.doc_date),
       location_id,
       category_id,
       person_type,
@@ -168,7 +168,7 @@ export function writeoffs(company: Company) {
   function book(row: Row, me: Person) {
     if (!may(me, POST)) refuse(403, 'post_forbidden', 'Silinməni keçirməyə icazəniz yoxdur.');
     draft(row);
-    mustBeOpen(row.doc_date);
+    mustBeOpen(tables, row.doc_date);
     if (!purposes.find((one) => one.id === row.category_id)?.account_id) {
       refuse(409, 'purpose_without_account', 'Məqsədin xərc hesabı yoxdur.');
     }
