@@ -101,9 +101,10 @@ test.each([
   ['a short text does, too', {}, true, 'Gate 4', [CODE]],
   ['a field for codes stays there', { selectTextOnFocus: true }, true, `Gate 4${CODE}`, []],
   ['a note stays where nothing reads codes', { multiline: true }, false, `Gate 4${CODE}\n`, []],
+  ['a note by a quick hand stays there', { multiline: true }, true, `Gate 4${CODE}\n`, [], 130],
 ])(
   'a code that is scanned into %s',
-  (_, kind: { multiline?: boolean; selectTextOnFocus?: boolean }, reads, stays, scanned) => {
+  (_, kind: { multiline?: boolean; selectTextOnFocus?: boolean }, reads, stays, scanned, every = 4) => {
     const read = jest.fn();
     function Form() {
       const [text, setText] = useState('Gate 4');
@@ -117,7 +118,7 @@ test.each([
     render(<Form />);
     const note = () => screen.getByLabelText('Note');
     for (const [i, key] of [...CODE, ...(kind.multiline ? '\n' : '')].entries()) {
-      fireEvent(note(), 'change', { timeStamp: 1000 + 4 * i });
+      fireEvent(note(), 'change', { timeStamp: 1000 + every * i });
       fireEvent.changeText(note(), note().props.value + key);
     }
     if (!kind.multiline) fireEvent(note(), 'submitEditing', { timeStamp: 1060 });

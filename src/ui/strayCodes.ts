@@ -67,14 +67,15 @@ function useTyped(value: string) {
       const added = addedTo(last.text, text) ?? addedTo(value, text); // the form may have put another text there
       run.current = { ...last, text, code: added === null ? text : last.code + added, end: now };
     },
-    /** At a line end: the code that a scanner has typed, and what stood there before it. `any`: not only barcodes. */
-    scan(now = time.current ?? Date.now(), any = false) {
+    /** At a line end: the code that a scanner has typed, and what stood there before it. In a number not only barcodes. */
+    scan(now = time.current ?? Date.now(), inNumber = false) {
       const { before, code: typed, start, end } = run.current;
       // A second tap has put the cursor behind the selected text.
       const rest = typed.startsWith(before) ? typed.slice(before.length) : typed;
       const barcode = [typed, rest].find(isWhole);
-      const code = barcode ?? (any && isOther(rest) ? rest : '');
-      const slowest = !barcode ? BY_MACHINE : typed.length < 12 ? NEXT_KEY : NEXT_SCAN; // nobody means so long a number
+      const code = barcode ?? (inNumber && isOther(rest) ? rest : '');
+      const isMeant = typed.length < 12 || !inNumber; // nobody's number is longer, but a phone in a note is
+      const slowest = !barcode ? BY_MACHINE : isMeant ? NEXT_KEY : NEXT_SCAN;
       if (!code || now - end > slowest || end - start > slowest * code.length) return null;
       run.current.code = '';
       return { before, code };
