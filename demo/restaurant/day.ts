@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { body, dec, done, need, type Row, refuse, round2, sum } from '../kit';
-import { businessDay, type House, isCharged, isDone } from './house';
+import { businessDay, type House, isCharged, isDone, isInKitchen } from './house';
 import { sees } from './rights';
 
 const VAT = 18;
@@ -20,7 +20,7 @@ export function businessDays({ app, tables }: Company, house: House) {
       unpaid_orders: open.filter(
         (one) => one.order_mode !== 'staff_meal' && house.totals(one).payment_status !== 'paid',
       ).length,
-      kitchen_pending: lines.filter(({ status }) => ['sent', 'preparing'].includes(status)).length,
+      kitchen_pending: lines.filter(isInKitchen).length,
       ...figures(there, house),
     };
   };

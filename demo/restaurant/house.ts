@@ -11,6 +11,8 @@ export function businessDay({ business_day_cutoff }: Row, at = Date.now()): stri
 }
 
 export const isDone = ({ status }: Row) => ['closed', 'cancelled', 'voided'].includes(status);
+/** A dish that is cooked or waits to be served. */
+export const isInKitchen = ({ status }: Row) => ['sent', 'preparing', 'ready'].includes(status);
 /** What is neither cancelled nor given free. */
 export const isCharged = (line: Row) => !line.comped && !['voided', 'cancelled'].includes(line.status);
 export const lineTotal = ({ qty, unit_price }: Row) => round2(Number(qty) * Number(unit_price));

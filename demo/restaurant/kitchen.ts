@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { body, need, now, type Row, refuse } from '../kit';
-import { type House, isDone } from './house';
+import { type House, isDone, isInKitchen } from './house';
 
 const COOKING = ['sent', 'preparing', 'ready', 'served'];
 const STAGES = ['received', 'preparing', 'ready', 'dispatched', 'delivered'];
@@ -18,7 +18,7 @@ export function kitchenDisplay({ app, tables }: Company, house: House) {
     const tickets = open(house.asked(c)).flatMap((order) => {
       const { table_code, order_no } = house.shown(order) as Row;
       return order.lines
-        .filter((line: Row) => COOKING.slice(0, 3).includes(line.status))
+        .filter(isInKitchen)
         .filter((line: Row) => !station || itemOf(line)?.kitchen_station === station)
         .map((line: Row) => ({
           ...{ line_id: line.id, table_code, order_no, qty: line.qty, name: line.name, notes: line.notes },

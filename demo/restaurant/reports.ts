@@ -1,7 +1,7 @@
 import type { Company } from '../company';
 import { type Ctx, dec, groups, type Row, round2, sum } from '../kit';
 import { figures, portionsOf } from './day';
-import { businessDay, type House, isDone, lineTotal } from './house';
+import { businessDay, type House, isDone, isInKitchen, lineTotal } from './house';
 import type { Kitchen } from './recipes';
 import { sees } from './rights';
 
@@ -28,7 +28,7 @@ export function restaurantReports({ app, tables }: Company, house: House, kitche
     return c.json({
       ...{ business_date, gross_sales, orders: orders_count, guests, open_orders: open.length },
       avg_check: dec(orders_count ? Number(gross_sales) / orders_count : 0),
-      kitchen_active: lines.filter(({ status }) => ['sent', 'preparing', 'ready'].includes(status)).length,
+      kitchen_active: lines.filter(isInKitchen).length,
       tables_occupied: floor.filter((one) => ['occupied', 'bill'].includes(house.tableStatus(one))).length,
       tables_total: floor.length,
     });
