@@ -215,6 +215,52 @@ describe('a finger that comes down again', () => {
     expect(done).toEqual(['1', '1', '2', '1', '1', '2']);
   });
 
+  test('does not press the row that the other thumb has brought there', async () => {
+    const stand = (rows: string[]) => rows.forEach((row, i) => void (places[row] = [i * 100, i * 100 + 50]));
+    function Rows() {
+      const [rows, setRows] = useState(['a', 'b', 'c']);
+      const remove = () => {
+        setRows(['b', 'c']);
+        stand(['b', 'c']);
+      };
+      return rows.map((row) => button(row, row === 'a' ? remove : undefined));
+    }
+    stand(['a', 'b', 'c']);
+    render(<Rows />);
+    await wait(1000);
+    tap('b', 120);
+    await wait(100);
+    tap('a', 20);
+    await wait(100);
+    tap('c', 120);
+    expect(done).toEqual(['b', 'a']);
+    await wait(700);
+    tap('c', 120);
+    expect(done).toEqual(['b', 'a', 'c']);
+  });
+
+  test('presses also while the other thumb is still down', () => {
+    render(
+      <>
+        {button('1')}
+        {button('2')}
+      </>,
+    );
+    const touch = (name: string, kind: string, identifier: number, pageX: number, touches: number[]) =>
+      fireEvent(screen.getByText(name), kind, {
+        nativeEvent: { identifier, pageX, pageY: 20, touches },
+        stopPropagation() {},
+      });
+    touch('1', 'touchStart', 0, 20, [0]); // React Native's own
+    touch('2', 'touchStart', 1, 80, [0, 1]);
+    touch('1', 'touchEnd', 0, 20, [1]);
+    touch('2', 'touchEnd', 1, 85, []);
+    expect(done).toEqual(['2']);
+    touch('2', 'touchStart', 1, 80, [0, 1]);
+    touch('2', 'touchEnd', 1, 190, []); // drawn away
+    expect(done).toEqual(['2']);
+  });
+
   test('does not press the button of the same name on the page that the first tap has opened', async () => {
     const first = () => button('Next', () => router.push('/other' as never));
     const app = renderRouter({ _layout: () => <Stack />, index: first, other: () => button('Next') });

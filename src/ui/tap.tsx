@@ -43,12 +43,17 @@ const LOADING = 10_000; // for so long somebody taps again because nothing has c
 type Finger = { x: number; y: number; element: HostInstance };
 /** What can be pressed: whether it is just at work, what it is called, and where and when it came up. */
 type Pressed = { running: { current: boolean }; name?: string; screen?: string; start: { current: number } };
-/** The last press of a finger, and when it began and was done. `atOnce` when there was nothing to wait for. */
-let last: (Finger & Pressed & { begin: number; end: number; atOnce: boolean }) | null = null;
+/** A press of a finger, and when it began and was done. `atOnce` when there was nothing to wait for. */
+type Done = Finger & Pressed & { begin: number; end: number; atOnce: boolean };
+/** The last one, and behind it those of the other thumb just before. */
+let recent: readonly Done[] = [];
+/** A thumb that has come down while the other was pressing, and on what. */
+let other: { touch: NativeTouchEvent; on: object } | null = null;
 
 /** For a search, too: who has typed or scrolled since his last tap means what he taps now. */
 export const forgetTap = () => {
-  last = null;
+  recent = [];
+  other = null;
 };
 /** For the root of the app: what begins to scroll takes the finger over, there or on a sheet. The second is the browser's. */
 export const BY_HAND = { onTouchCancel: forgetTap, onPointerCancel: forgetTap };
@@ -66,6 +71,8 @@ function fingerOf(event?: GestureResponderEvent): Finger | null {
   return { x: within(touch.pageX, place.left, place.right), y: within(touch.pageY, place.top, place.bottom), element };
 }
 
+const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
+
 function isOn({ element }: Finger, { x, y }: Finger) {
   const place = placeOf(element);
   return place !== null && place.left <= x && x < place.right && place.top <= y && y < place.bottom;
@@ -76,9 +83,9 @@ function isOn({ element }: Finger, { x, y }: Finger) {
  * row: it isn't for that. What has stood beside the first tap all the time may be pressed as quickly as one likes.
  */
 function isLeftOver({ running, name, screen, start }: Pressed, now: Finger) {
-  if (!last || Math.hypot(now.x - last.x, now.y - last.y) > TOUCH) return false;
-  const isPast = (time: number, limit: number) => Math.abs(Date.now() - time) > limit;
-  if (isPast(last.end, LOADING) || (isPast(last.end, SECOND_TAP) && isPast(start.current, SECOND_TAP))) return false;
+  const last = recent.find(({ x, y }) => Math.hypot(now.x - x, now.y - y) <= TOUCH);
+  if (!last || isPast(last.end, last === recent[0] ? LOADING : SECOND_TAP)) return false;
+  if (isPast(last.end, SECOND_TAP) && isPast(start.current, SECOND_TAP)) return false;
   if (last.running === running) return last.name !== name;
   if (last.screen !== screen) return true;
   if (isOn(last, last)) return isOn(now, last); // beside it, or on a sheet that has come up over it
@@ -95,16 +102,43 @@ async function press(on: Pressed, work?: Press, event?: GestureResponderEvent) {
   if (running.current || (finger && isLeftOver(on, finger))) return;
   const now = Date.now();
   const mine = finger && { ...finger, ...on, begin: now, end: now, atOnce: true };
-  if (mine) last = mine;
+  // Who presses what has come up since then has seen it.
+  if (mine) recent = [mine, ...recent.filter((one) => on.start.current < one.begin && !isPast(one.end, SECOND_TAP))];
   running.current = true;
   try {
     const done = work();
     if (mine) mine.atOnce = done === undefined;
-    await done;
+    if (done) await done; // otherwise the next press may come at once, also before the first one is drawn
   } finally {
     running.current = false;
     if (mine) mine.end = Date.now();
   }
+}
+
+/**
+ * React Native gives a press to one finger at a time: what a thumb taps while the other is still down, as when somebody types
+ * quickly, would be lost. Here such a tap counts, too.
+ */
+function useOtherThumb(tapped: (event: GestureResponderEvent) => void) {
+  const given = useRef<NativeTouchEvent | null>(null); // the touch that is a press anyway
+  return {
+    onPressIn: ({ nativeEvent }: GestureResponderEvent) => {
+      given.current = nativeEvent;
+    },
+    onTouchStart: (event: GestureResponderEvent) => {
+      const { nativeEvent: touch } = event;
+      if (touch === given.current || !(touch.touches?.length > 1) || touch.identifier === undefined) return; // a browser's has none
+      other = { touch, on: given };
+      event.stopPropagation(); // it is not for the row around
+    },
+    onTouchEnd: (event: GestureResponderEvent) => {
+      const { identifier, pageX, pageY } = event.nativeEvent;
+      if (other?.on !== given || other.touch.identifier !== identifier) return;
+      const { touch } = other;
+      other = null;
+      if (Math.hypot(pageX - touch.pageX, pageY - touch.pageY) < TOUCH / 2) tapped(event);
+    },
+  };
 }
 
 /**
@@ -136,6 +170,7 @@ export function Tap({
     setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
     onLayout?.(event);
   };
+  const otherThumb = useOtherThumb((event) => press({ running, name, screen, start }, onPress, event));
   if (!onPress && !onLongPress) {
     return (
       <View onLayout={onLayout} style={style}>
@@ -145,6 +180,7 @@ export function Tap({
   }
   return (
     <Pressable
+      {...(!off && otherThumb)}
       onPress={(event) => press({ running, name, screen, start }, onPress, event)}
       onLongPress={onLongPress && (() => press({ running, name, screen, start }, onLongPress))}
       onLayout={measure}
