@@ -10,7 +10,8 @@ import { usePosSettings } from './settings';
 type Cart = {
   lines: CartLine[];
   addProduct: (product: LocalProduct) => void;
-  setQty: (productId: string, qty: number) => void;
+  /** So many more or less; none left takes the product out. */
+  addQty: (productId: string, by: number) => void;
   clear: () => void;
 };
 
@@ -23,12 +24,11 @@ export const useCartStore = create<Cart>()((set) => ({
         ? lines.map((line) => (line.product.id === product.id ? { ...line, qty: line.qty + 1 } : line))
         : [...lines, { product, qty: 1 }],
     })),
-  setQty: (productId, qty) =>
+  addQty: (productId, by) =>
     set(({ lines }) => ({
-      lines:
-        qty <= 0
-          ? lines.filter((line) => line.product.id !== productId)
-          : lines.map((line) => (line.product.id === productId ? { ...line, qty } : line)),
+      lines: lines
+        .map((line) => (line.product.id === productId ? { ...line, qty: line.qty + by } : line))
+        .filter(({ qty }) => qty > 0),
     })),
   clear: () => set({ lines: [] }),
 }));

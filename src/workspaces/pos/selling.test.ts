@@ -330,7 +330,7 @@ test('a load that began before the closing does not bring the shift back', async
 });
 
 describe('the cart', () => {
-  const { addProduct, setQty, clear } = useCartStore.getState();
+  const { addProduct, addQty, clear } = useCartStore.getState();
   const extras = useSaleExtras.getState();
 
   test('leads what belongs to it', () => {
@@ -342,7 +342,7 @@ describe('the cart', () => {
     extras.setLineDiscount(b.id, { type: 'amt', value: 1 });
     extras.applyCoupon('coupon', 20);
     expect(useSaleExtras.getState().lineDiscounts).toEqual({ [b.id]: { type: 'amt', value: 1 } });
-    setQty(a.id, 0);
+    addQty(a.id, -2);
     expect(useSaleExtras.getState()).toMatchObject({ gifts: {}, couponId: 'coupon' });
     extras.setBasketDiscount({ type: 'amt', value: 2 });
     expect(useSaleExtras.getState().couponId).toBeNull();

@@ -3,6 +3,7 @@ import { press, startAs } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
+import CartScreen from '@/app/(app)/pos/cart';
 import SaleDone from '@/app/(app)/pos/done';
 import { upsertProducts } from '@/core/catalog';
 import { initI18n } from '@/i18n/i18n';
@@ -39,6 +40,28 @@ test('two taps on a product that was searched for are two pieces of it, and no q
   await pass(600);
   fireEvent.press(screen.getByText(bread.name_az));
   expect(sold()).toHaveLength(2);
+});
+
+test('a row that has come under the other thumb, because one above it has gone, takes no tap for a moment', async () => {
+  const { tables } = await startAs('cashier');
+  useCartStore.getState().clear();
+  const products = tables.products.slice(0, 3) as never[];
+  products.forEach(useCartStore.getState().addProduct);
+  renderRouter({ index: () => <CartScreen /> });
+  await pass(1000);
+  const step = (sign: string, i: number) =>
+    fireEvent.press(screen.getByLabelText(`${sign} ${tables.products[i].name_az}`));
+  step('−', 1);
+  act(() => {
+    step('+', 0);
+    step('+', 0); // before the first one is drawn
+  });
+  step('+', 2);
+  const sold = () => useCartStore.getState().lines.map(({ qty }) => qty);
+  expect(sold()).toEqual([3, 1]);
+  await pass(500);
+  step('+', 2);
+  expect(sold()).toEqual([3, 2]);
 });
 
 test('the change of a sale stays in view, also after a second tap', async () => {

@@ -58,9 +58,10 @@ export default function CartScreen() {
         contentContainerStyle={s.lines}
         data={totals.lines}
         keyExtractor={({ product }) => product.id}
-        renderItem={({ item }) => (
+        renderItem={({ item, index }) => (
           <CartLineRow
             line={item}
+            index={index}
             discount={lineDiscounts[item.product.id] ?? null}
             onDiscount={discountable ? () => setDiscounted(item.product.id) : undefined}
             onGift={maySell ? () => setGifted(item.product.id) : undefined}

@@ -44,9 +44,9 @@ export function OperatorLogin({ center, onLogin, onNoCenter }: Props) {
   const clear = t('mobile.mfg2.floor.clear');
   const press = (key: string) => {
     if (key === clear) return setPin('');
-    if (key === BACK) return setPin(pin.slice(0, -1));
+    if (key === BACK) return setPin((typed) => typed.slice(0, -1));
     setError(null);
-    if (pin.length < LONGEST) setPin(pin + key);
+    setPin((typed) => (typed + key).slice(0, LONGEST));
   };
   const enter = async () => {
     if (pin.length < 4) return setError(t('mobile.mfg2.floor3.pin_len'));

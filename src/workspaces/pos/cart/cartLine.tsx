@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { OneChip } from '@/ui/chipSet';
@@ -13,19 +14,32 @@ import { discountLabel } from './discountSheet';
 
 type Props = {
   line: TotalsLine;
+  index: number;
   discount: DiscountSpec | null;
   /** Without them the user may not do this. */
   onDiscount?: Press;
   onGift?: Press;
 };
 
-export function CartLineRow({ line, discount, onDiscount, onGift }: Props) {
+const MOMENT = 400; // ms in which nobody sees that the rows have moved
+
+/** Whether the row has just moved up, because one above it has gone: it is now under a thumb that means the next one. */
+function useMovedUp(index: number): boolean {
+  const [seen, setSeen] = useState(index);
+  useEffect(() => {
+    const timer = setTimeout(() => setSeen(index), MOMENT);
+    return () => clearTimeout(timer);
+  }, [index]);
+  return index < seen;
+}
+
+export function CartLineRow({ line, index, discount, onDiscount, onGift }: Props) {
   const { t } = useTranslation();
-  const setQty = useCartStore((s) => s.setQty);
+  const addQty = useCartStore((s) => s.addQty);
   const { product, qty, gross, ownDiscount } = line;
-  const step = (by: number) => setQty(product.id, qty + by);
+  const movedUp = useMovedUp(index);
   return (
-    <View style={s.line}>
+    <View style={s.line} pointerEvents={movedUp ? 'none' : 'auto'}>
       <View style={kit.row}>
         <View style={kit.fill}>
           <Text style={kit.title} numberOfLines={2}>
@@ -56,9 +70,9 @@ export function CartLineRow({ line, discount, onDiscount, onGift }: Props) {
             </>
           )}
         </View>
-        <Step icon="minus" name={`− ${product.name_az}`} onPress={() => step(-1)} />
+        <Step icon="minus" name={`− ${product.name_az}`} onPress={() => addQty(product.id, -1)} />
         <Text style={s.qty}>{qty}</Text>
-        <Step icon="plus" name={`+ ${product.name_az}`} onPress={() => step(1)} />
+        <Step icon="plus" name={`+ ${product.name_az}`} onPress={() => addQty(product.id, 1)} />
       </View>
     </View>
   );

@@ -1,3 +1,4 @@
+import type { Dispatch, SetStateAction } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
@@ -13,7 +14,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { press, suggestedTenders } from './tender';
 
-type Props = { due: number; value: string; onChange: (text: string) => void };
+type Props = { due: number; value: string; onChange: Dispatch<SetStateAction<string>> };
 
 /** What the customer hands over, and what he gets back. */
 export function CashPanel({ due, value, onChange }: Props) {
@@ -50,7 +51,7 @@ export function CashPanel({ due, value, onChange }: Props) {
         value={money(value === '' ? 0 : Math.abs(difference))}
         color={short ? colors.danger : undefined}
       />
-      <Keypad corner="." onKey={(key) => onChange(press(value, key))} />
+      <Keypad corner="." onKey={(key) => onChange((typed) => press(typed, key))} />
     </View>
   );
 }
