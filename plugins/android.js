@@ -1,4 +1,4 @@
-const { AndroidConfig, withAndroidManifest, withMainApplication } = require('expo/config-plugins');
+const { AndroidConfig, withAndroidManifest, withMainActivity, withMainApplication } = require('expo/config-plugins');
 
 const ONE_SHOT = `    // Without this the HTTP client sends a request again by itself when a reused connection breaks after the server has
     // done the work: one press would book twice. A body that can be read once is sent once; reads still repeat.
@@ -32,6 +32,31 @@ const withWritesSentOnce = (config) =>
     return app;
   });
 
+const LINE_END = `  private var typed = 0L
+
+  // A scanner types wherever the focus is. Without a text field its first key moves that to the first button of the
+  // screen, such as "Back", and its line end would press it. Who gets there with a keyboard is slower.
+  override fun dispatchKeyEvent(event: KeyEvent): Boolean {
+    val ends = event.keyCode == KeyEvent.KEYCODE_ENTER || event.keyCode == KeyEvent.KEYCODE_NUMPAD_ENTER
+    if (ends && currentFocus !is EditText && event.eventTime - typed < 100) return true
+    if (!ends) typed = event.eventTime
+    return super.dispatchKeyEvent(event)
+  }
+
+`;
+
+/** A code that is scanned without a cursor presses nothing. */
+const withLineEndsKept = (config) =>
+  withMainActivity(config, (activity) => {
+    const { contents } = activity.modResults;
+    const start = /^class MainActivity : ReactActivity\(\) \{\n/m;
+    if (!start.test(contents)) throw new Error('MainActivity begins in another way');
+    activity.modResults.contents = contents
+      .replace(start, (line) => line + LINE_END)
+      .replace(/^import /m, () => 'import android.view.KeyEvent\nimport android.widget.EditText\nimport ');
+    return activity;
+  });
+
 /** What must not rebuild the screens, and with them every half-filled form: a scanner that connects or falls asleep. */
 const KEPT = ['navigation', 'touchscreen'];
 
@@ -43,4 +68,4 @@ const withScreensKept = (config) =>
     return android;
   });
 
-module.exports = (config) => withScreensKept(withWritesSentOnce(config));
+module.exports = (config) => withScreensKept(withLineEndsKept(withWritesSentOnce(config)));
