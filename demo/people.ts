@@ -366,7 +366,7 @@ export const PEOPLE: Person[] = [
   }),
   person('workshop-head', 'Rövşən İbrahimov', 'manager', {
     title: 'Servis mərkəzinin rəhbəri',
-    modules: 'avto',
+    modules: 'avto inventory purchasing',
     perms: `avto.service avto.manage avto.view avto.parts stock.adjust customers.read inventory.cost.view po.read
       vendors.read`,
     outside: true,
@@ -385,7 +385,7 @@ export const PEOPLE: Person[] = [
   }),
   person('parts-clerk', 'Sübhan Cəlilov', 'office', {
     title: 'Hissə anbarının müdiri',
-    modules: 'avto',
+    modules: 'avto inventory purchasing',
     perms: 'avto.parts stock.adjust stock.read po.read vendors.read inventory.cost.view',
     outside: true,
   }),

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useDeferredValue, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type FlatList, Text, View } from 'react-native';
@@ -17,6 +16,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { TickLine } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
+import { useLink } from '@/ui/useLink';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { avtoErr } from '@/workspaces/avto/errors';
@@ -130,16 +130,18 @@ function Kpis({ kpis }: { kpis: Proposal['kpis'] }) {
 
 function Created({ orders }: { orders: readonly DraftOrder[] }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const open = useLink()('/manage/purchasing');
   return (
     <Notice tone="green">
       {orders.map(({ doc_no, lines: n }) => (
         <Text key={doc_no} style={kit.strong}>{`✓ ${doc_no} · ${t('partsA.lines_n', { n })}`}</Text>
       ))}
       <Text style={kit.text}>{t('mobile.avto.po_drafts')}</Text>
-      <Tap role="link" onPress={() => router.navigate('/manage/purchasing')}>
-        <Text style={kit.link}>{t('mobile.avto.open_purchasing')}</Text>
-      </Tap>
+      {open && (
+        <Tap role="link" onPress={open}>
+          <Text style={kit.link}>{t('mobile.avto.open_purchasing')}</Text>
+        </Tap>
+      )}
     </Notice>
   );
 }

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -20,7 +21,8 @@ import { createCount } from '@/workspaces/inventory/counts';
 export default function PartsStock() {
   const { t } = useTranslation();
   const router = useRouter();
-  const counts = useAuthStore((s) => hasPerm(s.claims, 'stock.adjust'));
+  const adjusts = useAuthStore((s) => hasPerm(s.claims, 'stock.adjust'));
+  const counts = useMenuAllowed()('/manage/inventory/count');
   const basket = useBasketCount();
   const [chosen, setBin] = useState<string | null>(null);
   const record = useRecord(() => searchParts({ with_analogues: false }), { errorText: avtoErr });
@@ -66,15 +68,14 @@ export default function PartsStock() {
               }
             />
           )}
-          {counts ? (
+          {!adjusts && <Text style={kit.muted}>{t('mobile.avto.count_no_perm')}</Text>}
+          {adjusts && counts && (
             <Button
               icon="clipboard-check-outline"
               label={zone ? t('mobile.avto.count_bin', { bin: zone }) : t('mobile.avto.count_all')}
               busy={record.busy === 'count'}
               onPress={start}
             />
-          ) : (
-            <Text style={kit.muted}>{t('mobile.avto.count_no_perm')}</Text>
           )}
         </>
       }
