@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { money } from '@/ui/format';
@@ -67,7 +67,10 @@ function Steps({ order, busy, act }: PartProps) {
   const { t } = useTranslation();
   const steps = stepsOf(order);
   if (steps.length === 0) return null;
-  const take = ({ name, to }: Step) => act(name, () => (to ? moveOrder(order.id, to) : sendEstimate(order)));
+  const take = ({ name, to }: Step) => {
+    Keyboard.dismiss(); // a note of the checklist is saved when it is left: a closed order would refuse it
+    return act(name, () => (to ? moveOrder(order.id, to) : sendEstimate(order)));
+  };
   return (
     <View style={kit.wrap}>
       {steps.map((step) => (
