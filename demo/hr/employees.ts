@@ -3,7 +3,7 @@ import { attendance } from './attendance';
 import { workingCalendar } from './calendar';
 import { tellLeave } from './exampleLeave';
 import { tellWork } from './exampleWork';
-import { leaveBalances } from './leaveBalances';
+import { entitle, leaveBalances } from './leaveBalances';
 import { leaveRequests } from './leaveRequests';
 import { leaveTypes } from './leaveTypes';
 import { organisation } from './organisation';
@@ -23,7 +23,7 @@ export function employees(company: Company) {
   workingCalendar(company);
   organisation(company);
   leaveTypes(company);
-  staff(company);
+  staff(company, (hired) => entitle(company, hired));
   staffRecords(company);
   payQuotes(company);
   leaveBalances(company);

@@ -1,7 +1,7 @@
 import type { Company } from '../company';
 import { day, type Row } from '../kit';
 import { calendarOf } from './calendar';
-import { basisOf, entitlementOf } from './leaveBalances';
+import { entitle } from './leaveBalances';
 import { requestsOf } from './leaveRequests';
 
 /** Two years of leave: what everybody had, took and asked for. The first employee has seen every kind of movement. */
@@ -32,9 +32,9 @@ export function tellLeave(company: Company) {
   for (const [i, one] of staff.entries())
     for (const year of [thisYear - 1, thisYear]) {
       if (Number(one.hired_at.slice(0, 4)) > year) continue;
-      const { total, parts } = entitlementOf(company, one, year);
-      const place = { employee_id: one.id, leave_type_id: annual.id, year, effective_date: `${year}-01-01` };
-      leave.write({ ...place, tx_type: 'ENTITLEMENT', amount: total, notes: basisOf(parts) });
+      entitle(company, one, year);
+      const place = { employee_id: one.id, leave_type_id: annual.id, year };
+      const total = leave.left(one.id, annual.id, year);
       const taken = { tx_type: 'LEAVE_TAKEN', effective_date: `${year}-07-14`, source_type: 'leave_request' };
       if (year < thisYear) leave.write({ ...place, ...taken, amount: -(total - (i % 4 ? 0 : 3)) });
     }

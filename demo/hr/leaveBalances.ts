@@ -64,6 +64,15 @@ export function entitlementOf({ tables }: Company, employee: Row, year: number) 
 export const basisOf = (parts: readonly { code: string; days: number; detail: string }[]) =>
   parts.map(({ code, days, detail }) => `${code}:${days}:${detail}`).join('|');
 
+/** Gives an employee the days of a year. */
+export function entitle(company: Company, employee: Row, year = thisYear()) {
+  const { leave_type_id, total, parts } = entitlementOf(company, employee, year);
+  if (!leave_type_id) return;
+  const effective_date = employee.hired_at > `${year}-01-01` ? employee.hired_at : `${year}-01-01`;
+  const place = { employee_id: employee.id, leave_type_id, year, effective_date };
+  company.books.leave.write({ ...place, tx_type: 'ENTITLEMENT', amount: total, notes: basisOf(parts) });
+}
+
 /** Balances, what moves them, and the jobs that do so for everybody. */
 export function leaveBalances(company: Company) {
   const { app, tables, books } = company;

@@ -31,7 +31,7 @@ export function setSalary({ tables }: Company, employee: string, amount: number,
 }
 
 /** The people who work here: their master records and logins. */
-export function staff(company: Company) {
+export function staff(company: Company, welcome: (hired: Row) => void) {
   const { app, tables } = company;
   const WRITES = ['hr.write', 'payroll.run'];
   const salary = (one: Row) => salaryOn(company, one.id)?.monthly_base_salary ?? '0.00';
@@ -62,9 +62,10 @@ export function staff(company: Company) {
     if (sent.user_id && tables.employees.some((other) => other !== one && other.user_id === sent.user_id))
       refuse(409, 'user_linked', 'Bu giriş başqa işçiyə bağlıdır.');
     Object.assign(one, sent);
+    one.hired_at ??= day();
     const known = Number(salary(one));
     if (may(need(c), AMOUNTS) && monthly_salary !== undefined && monthly_salary !== known) {
-      const [from, reason] = isNew ? [one.hired_at ?? day(), 'Opening salary'] : [day(), 'Changed on employee form'];
+      const [from, reason] = isNew ? [one.hired_at, 'Opening salary'] : [day(), 'Changed on employee form'];
       setSalary(company, one.id, monthly_salary, from, reason);
     }
     return shown(c, one);
@@ -77,8 +78,9 @@ export function staff(company: Company) {
     const one: Row = { id, employee_no, employment_status: 'ACTIVE', active: true, user_id: null };
     const answer = take(c, one, sent, true);
     tables.employees.push(one);
-    const since = { status: 'ACTIVE', effective_from: one.hired_at ?? day(), reason: null };
+    const since = { status: 'ACTIVE', effective_from: one.hired_at, reason: null };
     tables.staffStatuses.push({ id: crypto.randomUUID(), employee_id: id, ...since });
+    welcome(one);
     return c.json(answer, 201);
   });
   app.put('/employees/:id', async (c) => {

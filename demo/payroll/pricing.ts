@@ -200,10 +200,10 @@ export function pricingOf(company: Company) {
     }
     const warnings: string[] = [];
     const [year, number] = month.split('-').map(Number);
-    const inMonth = monthDays(year, number).flatMap(
-      ({ date }) => salaryOn(company, employee.id, date)?.monthly_base_salary ?? [],
-    );
-    const salary = round2(sum(inMonth, n) / inMonth.length);
+    const inMonth = monthDays(year, number)
+      .filter(({ date }) => statusOn(company, employee.id, date) !== 'TERMINATED')
+      .flatMap(({ date }) => salaryOn(company, employee.id, date)?.monthly_base_salary ?? []);
+    const salary = round2(sum(inMonth, n) / (inMonth.length || 1));
     if (inMonth.some((one) => n(one) !== n(inMonth[0])))
       warnings.push('salary changed inside the month — base blended by calendar days');
     const norm = normOf(year, number);
