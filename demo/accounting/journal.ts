@@ -146,15 +146,20 @@ export function journal(company: Company) {
     const me = decides ? need(c, 'accounting.approve') : writes(c);
     const sent = c.req.header('Content-Length') === '0' ? {} : await body(c).catch(() => ({}) as Row);
     const by = { posted_by_name: me.name, posted_at: now() };
-    if (action === 'approve')
-      return c.json(
-        Object.assign(byHand(c, 'pending_approval'), { status: 'posted', approved_by_name: me.name, ...by }),
-      );
+    const open = (entry: Row) => {
+      mustBeOpen(tables, 'gl', entry.entry_date);
+      return entry;
+    };
+    if (action === 'approve') {
+      const entry = open(byHand(c, 'pending_approval'));
+      return c.json(Object.assign(entry, { status: 'posted', approved_by_name: me.name, ...by }));
+    }
     if (action === 'reject')
       return c.json(Object.assign(byHand(c, 'pending_approval'), { status: 'draft', rejection_reason: sent.reason }));
     if (action === 'cancel') return c.json(Object.assign(byHand(c, 'draft', 'posting_error'), { status: 'cancelled' }));
     const entry = byHand(c, 'posted');
-    if (action === 'unpost') return c.json(Object.assign(entry, { status: 'draft', posted_at: null }));
+    if (action === 'unpost') return c.json(Object.assign(open(entry), { status: 'draft', posted_at: null }));
+    mustBeOpen(tables, 'gl', sent.entry_date ?? day());
     const turned = (entry.lines as Row[]).map((line) => ({ ...line, debit: line.credit, credit: line.debit }));
     const reversal = make({
       id: crypto.randomUUID(),
@@ -185,6 +190,7 @@ export function journal(company: Company) {
       const me = need(c, right);
       const { ids } = await body(c);
       const rows = (ids as string[]).map((id) => find(tables.journal, id)).filter((row) => row.status === from);
+      for (const row of rows) mustBeOpen(tables, 'gl', row.entry_date);
       const approved = action === 'approve' && may(me, right) ? { approved_by_name: me.name } : {};
       for (const row of rows) Object.assign(row, { status: 'posted', errors: [], posted_at: now(), ...approved });
       return c.json(rows);
