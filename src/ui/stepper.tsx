@@ -18,18 +18,24 @@ type Props = {
   placeholder?: string;
   /** The quantity can't be had: the field is outlined in red, as for a text that is no number. */
   wrong?: boolean;
-  /** The field is left. */
+  /** The field is entered: until it is left, an empty one or a 0 may become 0.5. */
+  onStart?: () => void;
   onEnd?: () => void;
   /** What a press of a button makes of the text, where one step isn't 1. */
   stepped?: (text: string, by: -1 | 1) => string;
 };
 
 /** A quantity that is typed or stepped by one. Stepped down to nothing, the field is empty. */
-export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd, stepped }: Props) {
+export function Stepper({ name, value, onChange, most, placeholder, wrong, onStart, onEnd, stepped }: Props) {
   const { t } = useTranslation();
   const off = use(Sending);
   const now = numberOf(value);
-  const typing = useNumberInput({ value, onChange, keep: (text) => keepNumber(text, { comma: 'keep' }) });
+  const typing = useNumberInput({
+    value,
+    onChange,
+    keep: (text) => keepNumber(text, { comma: 'keep' }),
+    onFocus: onStart,
+  });
   const step = (by: -1 | 1) => {
     if (stepped) return onChange(stepped(value, by));
     const next = Math.max(0, Math.min(roundQty(now + by), most ?? Number.POSITIVE_INFINITY));

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -32,6 +32,7 @@ export const VanRow = memo(function VanRow(props: Props) {
   const { product_id: id, name, code, unit } = item;
   const most = numberOf(item.qty);
   const chosen = isChosen(qty);
+  const [typing, setTyping] = useState(false);
   const base = basePrice(item, own);
   const price = linePrice(base, typedPrice);
   const over = numberOf(qty) > most;
@@ -44,14 +45,18 @@ export const VanRow = memo(function VanRow(props: Props) {
             {unbroken(joined(code, t('mobile.field.van_in_car', { n: `${decimal(most)} ${uom(unit)}`.trim() })))}
           </Text>
         </View>
-        {chosen ? (
+        {chosen || typing ? (
           <Stepper
             name={name}
             value={qty}
             onChange={(text) => onQty(id, text)}
             most={most}
-            wrong={over || roundQty(numberOf(qty)) === 0}
-            onEnd={() => onQty(id, heldQty(qty, most))}
+            wrong={over || (chosen && roundQty(numberOf(qty)) === 0)}
+            onStart={() => setTyping(true)}
+            onEnd={() => {
+              setTyping(false);
+              onQty(id, heldQty(qty, most));
+            }}
           />
         ) : (
           <Button

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { PortalCatalogItem } from '@/core/portal';
@@ -27,6 +27,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
   const picture = mediaUrl(item.image_url);
   const left = item.available_qty;
   const count = isBadQty(text) ? 0 : numberOf(text);
+  const [typing, setTyping] = useState(false);
   return (
     <OrderableRow
       name={name}
@@ -42,14 +43,17 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
       }
       add={{ label: t('portal.add'), onPress: () => onChange(item.product_id, '1') }}
       quantity={
-        text !== '' && (
+        (text !== '' || typing) && (
           <Stepper
             name={name}
             value={text}
             wrong={isBadQty(text)}
             onChange={(typed) => onChange(item.product_id, typed)}
-            // Until then it may become 0.5.
-            onEnd={() => numberOf(text, 0, 1) === 0 && onChange(item.product_id, '')}
+            onStart={() => setTyping(true)}
+            onEnd={() => {
+              setTyping(false);
+              if (numberOf(text, 0, 1) === 0) onChange(item.product_id, '');
+            }}
           />
         )
       }
