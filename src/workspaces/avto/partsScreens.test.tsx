@@ -11,6 +11,7 @@ import PartLink from '@/app/(app)/avto/parts/link';
 import NewPart from '@/app/(app)/avto/parts/new';
 import PartsOrder from '@/app/(app)/avto/parts/order';
 import PartsStock from '@/app/(app)/avto/parts/stock';
+import { useFeaturesStore } from '@/core/features';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
 import { linesOf, usePicks } from './part/proposal';
@@ -87,6 +88,15 @@ test('a sale without an answer is the same one after a look at another tab', asy
   await screen.findByText(`Satıldı: ${tables.sales[0].doc_no}, 13,50 ₼`);
   expect(tables.sales).toHaveLength(before + 1);
   expect(tables.sales[0].tenders[0].type).toBe('card');
+});
+
+test('no count is begun by a clerk who could not open it', async () => {
+  await startAs('parts-clerk');
+  open('/stock');
+  await screen.findByRole('button', { name: 'Hissə anbarında sayım başlat' });
+  act(() => useFeaturesStore.setState({ moduleRoutes: ['/avto'] }));
+  expect(screen.queryByRole('button', { name: 'Hissə anbarında sayım başlat' })).toBeNull();
+  act(() => useFeaturesStore.setState({ moduleRoutes: null }));
 });
 
 test('a corrected quantity stays through other screens, until the orders are made', async () => {
