@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
-import { isBarcode } from './numbers';
+import { isBarcode, isNoNumber } from './numbers';
 import { useScreen } from './working';
 
 /*
@@ -10,15 +10,18 @@ import { useScreen } from './working';
 
 const NEXT_KEY = 100; // ms: a scanner types faster
 const NEXT_SCAN = 300; // nobody lets go of the keys and scans faster
-const BY_MACHINE = 30; // no hand is so fast
+const BY_MACHINE = 50; // ms a key: no hand is so fast
 
 /** Whether the last digit agrees with the others: a scan that was cut in two, or has a typed digit before it, is no code. */
 const isWhole = (code: string) =>
   isBarcode(code) &&
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
 
-/** What else is scanned, such as the batch P-260, which would count as 260. Eight digits may be the end of a barcode. */
-const isOther = (code: string) => code.length >= 4 && !/^\d{8,}$/.test(code);
+/**
+ * What else is scanned, such as the batch P-260, which would count as 260. What may be a number stays: a phone that
+ * was busy takes up what was typed into it all at once.
+ */
+const isOther = (code: string) => code.length >= 4 && isNoNumber(code);
 
 type Taker = { screen: string | undefined; take: (code: string) => void };
 

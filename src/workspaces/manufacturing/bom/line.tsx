@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { PickProduct } from '@/core/catalog';
 import { Bin } from '@/ui/bin';
-import { Across, ChoiceChips, Field, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
-import { DecimalField } from '@/ui/numberField';
+import { DecimalField, DigitField } from '@/ui/numberField';
 import { isBadCost, isBadQty, numberOf } from '@/ui/numbers';
 import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -134,13 +134,12 @@ function OperationField({ value, operations, onChange }: OperationProps) {
   const own = value === null ? null : String(value);
   if (operations.length === 0) {
     return (
-      <Field
+      <DigitField
         label={title}
         placeholder={t('mobile.mfg2.pln.bom.line.op_seq_ph')}
-        keyboardType="number-pad"
         selectTextOnFocus
         value={own ?? ''}
-        onChangeText={(text) => onChange(seqOf(text))}
+        onChange={(text) => onChange(seqOf(text))}
       />
     );
   }

@@ -5,7 +5,7 @@ import { Across, Field } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListField } from '@/ui/listField';
-import { DecimalField } from '@/ui/numberField';
+import { DecimalField, DigitField } from '@/ui/numberField';
 import { isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -37,12 +37,11 @@ export function OperationFields({ operation, first, readOnly, centers, set, onMo
     <View style={[{ gap: 10, paddingTop: 12 }, !first && kit.divided]}>
       <View style={kit.row}>
         <View style={{ width: 70 }}>
-          <Field
+          <DigitField
             accessibilityLabel="№"
-            keyboardType="number-pad"
             selectTextOnFocus
             value={String(operation.seq)}
-            onChangeText={(text) => set({ seq: countOf(text) })}
+            onChange={(text) => set({ seq: countOf(text) })}
           />
         </View>
         <View style={kit.fill} />
@@ -82,12 +81,11 @@ export function OperationFields({ operation, first, readOnly, centers, set, onMo
       </Across>
       <Across>
         <DecimalField isBad={isBadQty} {...number('per_qty')} />
-        <Field
+        <DigitField
           label={t('mobile.mfg2.pln.routing.operators')}
-          keyboardType="number-pad"
           selectTextOnFocus
           value={String(operation.operators)}
-          onChangeText={(text) => set({ operators: countOf(text) })}
+          onChange={(text) => set({ operators: countOf(text) })}
         />
       </Across>
       <Field

@@ -5,7 +5,7 @@ import { OneChip } from '@/ui/chipSet';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { joined, qty } from '@/ui/format';
 import { ListField } from '@/ui/listField';
-import { DecimalField } from '@/ui/numberField';
+import { DecimalField, DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { mfgErr } from '../errors';
@@ -46,13 +46,12 @@ export function CenterFields({ form, set, center }: Props) {
             labelOf={(kind) => t(`mobile.mfg2.core.wc.kind_${kind}`)}
           />
         </Chips>
-        <Field
+        <DigitField
           label={t('mobile.mfg2.core.wc.capacity')}
           helper={t('mobile.mfg2.core.wc.capacity_hint')}
-          keyboardType="number-pad"
           selectTextOnFocus
           value={String(form.capacity)}
-          onChangeText={(typed) => set({ capacity: wholeOf(typed, 1, 999) })}
+          onChange={(typed) => set({ capacity: wholeOf(typed, 1, 999) })}
         />
         <Field {...text('location_note')} />
         <ListField
@@ -91,12 +90,11 @@ export function CenterFields({ form, set, center }: Props) {
         </Chips>
         <Across>
           <DecimalField {...figure('hours_per_shift')} />
-          <Field
+          <DigitField
             label={t('mobile.mfg2.core.wc.shift_start_hour')}
-            keyboardType="number-pad"
             selectTextOnFocus
             value={String(form.shift_start_hour)}
-            onChangeText={(typed) => set({ shift_start_hour: wholeOf(typed, 0, 23) })}
+            onChange={(typed) => set({ shift_start_hour: wholeOf(typed, 0, 23) })}
           />
         </Across>
         <Chips label={t('mobile.mfg2.core.wc.working_days')}>

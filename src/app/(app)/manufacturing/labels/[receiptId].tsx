@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { Button } from '@/ui/button';
-import { Field } from '@/ui/form';
 import { fmtDate, joined, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
+import { DigitField } from '@/ui/numberField';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -48,12 +48,7 @@ function Label({ label }: { label: ReceiptLabel }) {
       <Panel>
         <Text style={kit.strong}>{joined(label.po_no, label.receipt_no)}</Text>
         <Pair label={t('mobile.mfg2.ord.label.gtin')} value={label.gtin || t('mobile.mfg2.ord.label.no_gtin')} />
-        <Field
-          label={t('mobile.mfg2.ord.label.copies')}
-          keyboardType="number-pad"
-          value={typed}
-          onChangeText={setTyped}
-        />
+        <DigitField label={t('mobile.mfg2.ord.label.copies')} value={typed} onChange={setTyped} />
         <Button
           icon="printer-outline"
           label={t('mobile.mfg2.w3.share_pdf')}
