@@ -200,18 +200,22 @@ test('an operation is finished with what the one before has passed on, also when
   await waitFor(() => expect(step).toMatchObject({ status: 'done', done_qty: '28.000' }));
 });
 
-test('pieces typed when a colleague had finished the operation stay in view, with why they were refused', async () => {
+test('pieces and materials typed when a colleague had finished the operation stay in view, with why they were refused', async () => {
   const step = running();
+  const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;
+  order.materials[0].operation_seq = step.seq;
   open(`/shopfloor/${step.id}`);
   await signIn('2222');
   await type('+ Hazır', '12');
+  await pressButton('Material', 0);
+  await type(/^Faktiki sərf/, '5', 0);
   await pressButton('Bitir');
   await type('Əlavə hazır miqdar', '17');
   step.status = 'done';
   await pressButton('Miqdarı qeyd et');
   await screen.findByText(/bu addım mümkün deyil/);
   await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh());
-  expect(await screen.findByText('Qeyd olunmadı: Hazır 12 · Hazır 17')).toBeTruthy();
+  expect(await screen.findByText(/^Qeyd olunmadı: Hazır 12 · Hazır 17 · .+ 5$/)).toBeTruthy();
   expect(screen.getByText(/bu addım mümkün deyil/)).toBeTruthy();
 });
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { isRefusal } from '@/core/api';
@@ -52,6 +52,7 @@ import { UnsentActions } from './queue';
 import { FINISH, isLastOf, isUsedTyped, MATERIALS, RECORD } from './rules';
 
 const EVERY = 15_000;
+const MOVING = 300; // for so long a thumb still means what has stood there before the page moved
 type Open = 'pause' | 'finish' | 'materials' | null;
 
 type Props = {
@@ -84,9 +85,21 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     if (token) setError(null); // he has entered his PIN again
   }, [token, setError]);
   const page = useRef<ScrollView>(null);
-  const showAt = (y: number) => page.current?.scrollTo({ y });
+  const place = useRef(0); // to which the page has last moved by itself
+  const [moves, setMoves] = useState(false);
+  const showAt = (y: number) => {
+    page.current?.scrollTo({ y });
+    setMoves(y !== place.current);
+    place.current = y;
+  };
   useEffect(() => {
-    if (told) page.current?.scrollTo({ y: 0 }); // it stands there, with what has become of the operation
+    if (!moves) return;
+    const timer = setTimeout(() => setMoves(false), MOVING);
+    return () => clearTimeout(timer);
+  }, [moves]);
+  const showTold = useEffectEvent(() => showAt(0)); // with what has become of the operation
+  useEffect(() => {
+    if (told) showTold();
   }, [told]);
 
   const jobs = useUnsentJobs('floor_action')
@@ -204,72 +217,77 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const close = () => openPanel(null);
   const common = { state, busy: busy !== null, act, onClose: close };
   return (
-    <PageScroll ref={page} error={error} refreshing={pulling} onRefresh={pull}>
-      {head}
-      <Hints state={state} last={last} />
-      <Facts state={state} steps={steps} />
-      {isClosed ? (
-        <Closed typed={panel === 'finish' ? [record, finish] : [record]} />
-      ) : (
-        <Workplace>
-          <Sending value={busy !== null}>
-            <Actions
-              state={state}
-              panel={panel}
-              busy={busy}
-              onOpen={(which) => {
-                setFinish({ ...FINISH });
-                openPanel(panel === which ? null : which);
-              }}
-              onStart={() => {
-                close();
-                return act({ action: 'start', body: {} }, {});
-              }}
-            />
-            {panel && (
-              <Opened key={panel} showAt={showAt}>
-                {panel === 'pause' && <PausePanel {...common} />}
-                {panel === 'finish' && (
-                  <FinishPanel
-                    {...common}
-                    form={finish}
-                    setForm={setFinish}
-                    steps={steps}
-                    last={last}
-                    refuse={setError}
-                  />
-                )}
-                {panel === 'materials' && (
-                  <MaterialsPanel
-                    {...common}
-                    form={materials}
-                    setForm={setMaterials}
-                    save={saveMaterials}
-                    refuse={setError}
-                    onClose={() => {
-                      setMaterials({ ...MATERIALS });
-                      close();
-                    }}
-                  />
-                )}
-              </Opened>
-            )}
-            <RecordPanel {...common} form={record} setForm={setRecord} />
-            <LotPanel {...common} />
-          </Sending>
-        </Workplace>
-      )}
-      <Instructions
-        state={state}
-        onCheck={(open) =>
-          run('check', async () => {
-            const { quality_point_id: point_id, po_id, id: wo_id } = wo;
-            if (point_id) open((await createQualityCheck({ point_id, po_id, wo_id })).id);
-          })
-        }
-      />
-      <Lots state={state} />
-    </PageScroll>
+    <View style={kit.fill} pointerEvents={moves ? 'none' : 'auto'}>
+      <PageScroll ref={page} error={error} refreshing={pulling} onRefresh={pull}>
+        {head}
+        <Hints state={state} last={last} />
+        <Facts state={state} steps={steps} />
+        {isClosed ? (
+          <Closed
+            typed={panel === 'finish' ? [record, finish] : [record]}
+            used={wo.materials.map((one) => ({ name: one.name, qty: materials.used[one.material_id]?.qty.trim() }))}
+          />
+        ) : (
+          <Workplace>
+            <Sending value={busy !== null}>
+              <Actions
+                state={state}
+                panel={panel}
+                busy={busy}
+                onOpen={(which) => {
+                  setFinish({ ...FINISH });
+                  openPanel(panel === which ? null : which);
+                }}
+                onStart={() => {
+                  close();
+                  return act({ action: 'start', body: {} }, {});
+                }}
+              />
+              {panel && (
+                <Opened key={panel} showAt={showAt}>
+                  {panel === 'pause' && <PausePanel {...common} />}
+                  {panel === 'finish' && (
+                    <FinishPanel
+                      {...common}
+                      form={finish}
+                      setForm={setFinish}
+                      steps={steps}
+                      last={last}
+                      refuse={setError}
+                    />
+                  )}
+                  {panel === 'materials' && (
+                    <MaterialsPanel
+                      {...common}
+                      form={materials}
+                      setForm={setMaterials}
+                      save={saveMaterials}
+                      refuse={setError}
+                      onClose={() => {
+                        setMaterials({ ...MATERIALS });
+                        close();
+                      }}
+                    />
+                  )}
+                </Opened>
+              )}
+              <RecordPanel {...common} form={record} setForm={setRecord} />
+              <LotPanel {...common} />
+            </Sending>
+          </Workplace>
+        )}
+        <Instructions
+          state={state}
+          onCheck={(open) =>
+            run('check', async () => {
+              const { quality_point_id: point_id, po_id, id: wo_id } = wo;
+              if (point_id) open((await createQualityCheck({ point_id, po_id, wo_id })).id);
+            })
+          }
+        />
+        <Lots state={state} />
+      </PageScroll>
+    </View>
   );
 }
 
@@ -379,8 +397,9 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
   );
 }
 
+type ClosedProps = { typed: { good: string | null; scrap: string }[]; used: { name: string; qty?: string }[] };
 /** What was typed when a colleague finished it is in no books, so it stays. */
-function Closed({ typed }: { typed: { good: string | null; scrap: string }[] }) {
+function Closed({ typed, used }: ClosedProps) {
   const { t } = useTranslation();
   const close = useClose('/manufacturing/shopfloor');
   const what = joined(
@@ -388,6 +407,7 @@ function Closed({ typed }: { typed: { good: string | null; scrap: string }[] }) 
       good && `${t('mobile.mfg2.floor.good')} ${good}`,
       scrap !== '0' && scrap && `${t('mobile.mfg2.floor.scrap')} ${scrap}`,
     ]),
+    ...used.map(({ name, qty }) => qty && `${name} ${qty}`),
   );
   return (
     <Panel title={t('mobile.mfg2.floor.op_closed')} gap={12}>
