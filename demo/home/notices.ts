@@ -15,20 +15,21 @@ export function noticesOf(company: Company) {
 
 /** One notification of each kind and one that opens nothing, then those of the days before. */
 function firstNotices(company: Company): Notice[] {
-  const { customers, salesOrders, payments } = company.tables;
+  const { customers, salesOrders, payments, paymentChanges, crmLeads } = company.tables;
   const watch = watchOf(company);
   const late = watch.list().filter((row) => row.status === 'late').length;
   const [unseen, seen, , , eventful] = [...watch.examples, ...customers];
   const of = (customer: Row) => ({ customer_id: customer.id });
   const task_id = watch.read(unseen).open_task?.id;
   const order_id = salesOrders[0].id;
+  const request = payments.find((row) => row.kind === 'request') ?? payments[0];
   const list: Notice[] = [
     ['reorder_summary', 'Gecikən müştərilər', `${late} müştərinin sifarişi gecikir.`],
     ['reorder_late', 'Sifariş gecikir', eventful.name, of(eventful)],
     ['reorder_task', 'Yeni tapşırıq', 'Müştəriyə zəng edin.', { ...of(unseen), task_id }],
     ['reorder_order_arrived', 'Sifariş gəldi', customers[0].name, { ...of(customers[0]), order_id }],
     ['sales_order', 'Anbar sifarişi təhvil verdi', 'SF-2256', { status: 'handed_to_expeditor' }],
-    ['field_payment', 'Ödəniş təsdiq gözləyir', payments[0].customer_name, { id: payments[0].id }],
+    ['field_payment', 'Ödəniş təsdiq gözləyir', request.customer_name, { id: request.id }],
     ['tax_deadline', 'Vergi müddəti', 'ƏDV bəyannaməsinə 3 gün qalıb.'],
     ['reorder_task_opened', 'Tapşırıq açıldı', seen.name, of(seen)],
     ['route_order_added', 'Marşruta sifariş əlavə olundu', 'ÇT-1047'],
@@ -41,9 +42,9 @@ function firstNotices(company: Company): Notice[] {
     ['courier_day_finished', 'Kuryer günü bitirdi', 'Kamran Şirinov'],
     ['sales_order', 'Sifariş təsdiqləndi', salesOrders[1].doc_no, { order_id: salesOrders[1].id }],
     ['customer_payment', 'Ödəniş qəbul edildi', payments[1].customer_name, { id: payments[1].id }],
-    ['payment_change', 'Ödəniş düzəldildi', payments[2].customer_name, { id: payments[2].id }],
+    ['payment_change', 'Ödəniş düzəldildi', payments[2].customer_name, { id: paymentChanges[0]?.id }],
     ['crm_digest', 'Günün xülasəsi', '4 yeni lid, 2 gecikən zəng.'],
-    ['crm_new_lead', 'Yeni lid', '«Bahar» MMC', { lead_id: uuid('lead 1') }],
+    ['crm_new_lead', 'Yeni lid', crmLeads[0].name, { lead_id: crmLeads[0].id }],
     ['server_update', 'Server yeniləndi', 'Gecə saat 03:00-da.'],
   ];
   const earlier = Array.from({ length: 60 - list.length }, (_, i): Notice => {
@@ -72,6 +73,7 @@ function makeNotices(company: Company) {
     const there = told.get(me.id);
     if (there) return there;
     const controlsOrders = may(me, 'customers.reorder.view', 'customers.reorder.own');
+    const seesPayments = may(me, 'payment.approve', 'ar.read', 'ar.write');
     const rows = firstNotices(company)
       .map(
         (notice, i): Row => ({
@@ -80,7 +82,8 @@ function makeNotices(company: Company) {
           read_at: i < 7 ? null : now(),
         }),
       )
-      .filter((notice) => controlsOrders || notice.category !== 'order_control');
+      .filter((notice) => controlsOrders || notice.category !== 'order_control')
+      .filter((notice) => seesPayments || !notice.kind.includes('payment'));
     told.set(me.id, rows);
     return rows;
   }
