@@ -12,6 +12,7 @@ import { Field, ToggleRow } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { DigitField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
 import { ReportRow } from '@/ui/reportCards';
@@ -123,11 +124,10 @@ function GoLive({ id }: { id: string }) {
                 {can_manage && BEFORE.includes(status) && (
                   <>
                     <DateField sheet required label={t('prj.gl.date')} value={date || now} onChange={setDate} />
-                    <Field
+                    <DigitField
                       label={t('prj.gl.support_days')}
                       value={days}
-                      onChangeText={setDays}
-                      keyboardType="number-pad"
+                      onChange={setDays}
                       maxLength={3}
                       fault={badDays ? t('mobile.prj2.bad_number') : null}
                     />
