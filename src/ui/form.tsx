@@ -61,7 +61,7 @@ const Beside = createContext(false);
 
 /**
  * A text input with its caption; every setting of a text input reaches it. One that codes are scanned into says
- * `selectTextOnFocus`: the next code then takes the place of the last one.
+ * `selectTextOnFocus`: the next code then takes the place of the last one. From any other they go to where the screen takes them.
  */
 export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
   const beside = use(Beside);
