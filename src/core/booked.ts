@@ -19,7 +19,7 @@ import { useAuthStore } from './session';
  *
  * and the screen calls it like any other:
  *
- *   const save = () => run('save', async () => onSaved(await takeAdvance(input)));
+ *   const save = () => form.act('save', () => takeAdvance(input), onSaved);
  *
  * It gives the server's answer, or the record that it found after a lost one (`changesTotals` and `changesState`: what
  * they read). Everything else it throws: a refusal, no answer when surely nothing was booked, and an `UnsureError`, whose

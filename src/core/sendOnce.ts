@@ -9,8 +9,9 @@ import { timeLimit } from './timeLimit';
 
 /*
  * How a write of `booked.ts` is sent, and what is done when its answer is lost. From just before it is sent until it is known
- * whether it is booked, the phone keeps a note of it. What the next press does that is for the same party or record, or with
- * `forOne` from the same form after another party was chosen there, which is something else:
+ * whether it is booked, the phone keeps a note of it. This is what the next press for the same party or record does; in quotes
+ * is the `reason` of the `UnsureError` that it ends with. With `forOne` the same form also counts as "something else" when
+ * another party has been chosen in it since.
  *
  * | the note, and what the server has now     | the same is pressed again       | something else is, or in another form |
  * | ----------------------------------------- | ------------------------------- | ------------------------------------- |

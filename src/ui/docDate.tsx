@@ -29,7 +29,7 @@ const useCanBackdate = (kind: DocKind): boolean =>
 
 type DocDateFieldProps = {
   doc: DocKind;
-  /** Empty until somebody touches it, and then sent as `businessToday()`: a form may stay open over midnight. */
+  /** Empty until somebody touches it. An empty one is sent as `businessToday()`: a form may stay open over midnight. */
   value: string;
   onChange: (day: string) => void;
   label?: string;

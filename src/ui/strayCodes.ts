@@ -27,7 +27,7 @@ type Taker = { screen: string | undefined; take: (code: string) => void };
 
 const takers: Taker[] = [];
 
-/** For the part of a screen that takes codes: it also gets those that were typed into a number there. */
+/** For the part of a screen that takes codes: it also gets those that were typed into a number or a note there. */
 export function useStrayCodes(on: boolean, take: (code: string) => void) {
   const screen = useScreen();
   const taken = useEffectEvent(take);

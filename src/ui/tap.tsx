@@ -50,12 +50,12 @@ let recent: readonly Done[] = [];
 /** A thumb that has come down while the other was pressing, and on what. */
 let other: { touch: NativeTouchEvent; on: object } | null = null;
 
-/** For a search, too: who has typed or scrolled since his last tap means what he taps now. */
+/** Who has typed into a search or scrolled since his last tap means what he taps now. */
 export const forgetTap = () => {
   recent = [];
   other = null;
 };
-/** For the root of the app: what begins to scroll takes the finger over, there or on a sheet. The second is the browser's. */
+/** For the root of the app: a touch that becomes a scroll is cancelled, there or on a sheet. The second is the browser's. */
 export const BY_HAND = { onTouchCancel: forgetTap, onPointerCancel: forgetTap };
 
 /** Where a finger has pressed; nothing for a mouse, a keyboard and a screen reader, which press what they mean. */

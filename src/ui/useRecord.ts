@@ -184,7 +184,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
 
   /**
    * The record as the user has agreed to it. Has it changed since, it shows and nothing is sent. The change may be what an
-   * earlier press has sent, whose answer was lost:
+   * earlier press has sent, whose answer was lost. In quotes is the text that the user reads, such as `mobile.common.changed`:
    *
    * | the record by now | what earlier press has no answer   | this press                                                |
    * | ----------------- | ---------------------------------- | --------------------------------------------------------- |

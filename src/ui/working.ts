@@ -5,7 +5,7 @@ import { create } from 'zustand';
 /** Whether the form around is being sent: nothing in it can be changed then. */
 export const Sending = createContext(false);
 
-/** Tells the form around that a field holds what can't be read, until the answer is called. */
+/** Tells the form around that a field holds what can't be read; the function that it gives ends that. */
 export const Blocking = createContext<() => () => void>(() => () => {});
 
 type Work = { screen: string | undefined };
