@@ -1,7 +1,16 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { Field, type FieldProps } from './form';
-import { isBadAmount, isBadMoney, isBadNumber, isNoNumber, type Kept, keepDigits, keepNumber } from './numbers';
+import {
+  isBadAmount,
+  isBadMoney,
+  isBadNumber,
+  isBadQty,
+  isNoNumber,
+  type Kept,
+  keepDigits,
+  keepNumber,
+} from './numbers';
 import { useNumberInput } from './strayCodes';
 
 type NumberFieldProps = Omit<FieldProps, 'value' | 'onChange' | 'onChangeText'> & {
@@ -20,7 +29,7 @@ type DecimalFieldProps = NumberFieldProps &
 const faultOf = (t: TFunction, isBad: (text: string) => boolean, text: string) =>
   isBad(text) ? t('mobile.crm2.bad_number') : null;
 
-/** A quantity, a rate, a percentage: the typed text, marked while it is no number. */
+/** A rate, a percentage, a measure: the typed text, marked while it is no number. */
 export function DecimalField({
   isBad = isBadNumber,
   onChange,
@@ -48,6 +57,9 @@ export function DecimalField({
     />
   );
 }
+
+/** How many, or how much of something. Before it is saved, ask `isBadQty`. */
+export const QtyField = (field: DecimalFieldProps) => <DecimalField isBad={isBadQty} {...field} />;
 
 /** An amount of money. Before it is saved, ask `isBadMoney`; `isBadAmount` where `comma` makes it a point. */
 export const MoneyField = (field: DecimalFieldProps) => (

@@ -6,8 +6,7 @@ import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
 import { FieldBox } from '@/ui/fieldBox';
 import { joined, uom } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useProducts } from './lists';
@@ -133,12 +132,11 @@ export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLa
           />
           <View style={kit.row}>
             <View style={kit.fill}>
-              <DecimalField
+              <QtyField
                 accessibilityLabel={qtyLabel}
                 placeholder={qtyLabel}
                 value={line.qty}
                 onChange={(qty) => patch(line.key, { qty })}
-                isBad={isBadQty}
                 editable={!readOnly}
               />
             </View>

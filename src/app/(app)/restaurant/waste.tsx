@@ -8,7 +8,7 @@ import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
 import { joined, money, NONE, serverQty, uom } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -122,13 +122,7 @@ function Entry({ form, set, onRecord, busy, disabled }: EntryProps) {
   return (
     <Panel title={t('mobile.rest2.waste.new')} gap={12}>
       <ProductField required title={t('mobile.rest2.bo.product')} value={form.product} onChange={choose} />
-      <DecimalField
-        required
-        label={t('mobile.rest2.bo.qty')}
-        isBad={isBadQty}
-        value={form.qty}
-        onChange={(qty) => set({ qty })}
-      />
+      <QtyField required label={t('mobile.rest2.bo.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
       <Field
         label={t('mobile.rest2.bo.uom')}
         value={form.uom}

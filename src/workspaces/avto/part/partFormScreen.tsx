@@ -6,8 +6,7 @@ import { Across, Field, FormSection } from '@/ui/form';
 import { NONE, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
@@ -93,8 +92,8 @@ export function PartFormScreen({ id }: { id?: string }) {
         {price('service', t('partsA.service_price_ph'))}
         {price('wholesale', t('partsA.wholesale_ph'))}
         <Across>
-          <DecimalField isBad={isBadQty} label={t('partsA.min')} value={form.min} onChange={(min) => set({ min })} />
-          <DecimalField isBad={isBadQty} label={t('partsA.max')} value={form.max} onChange={(max) => set({ max })} />
+          <QtyField label={t('partsA.min')} value={form.min} onChange={(min) => set({ min })} />
+          <QtyField label={t('partsA.max')} value={form.max} onChange={(max) => set({ max })} />
         </Across>
         {!isNew && <Field multiline label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
       </FormSection>

@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { joined, money, serverQty, unbroken } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -56,13 +55,7 @@ export function ProposalCard({ row }: { row: ProposalRow }) {
         <Text style={[kit.muted, kit.fill]}>{unbroken(`${t('partsA.last_cost')}: ${money(row.last_cost)}`)}</Text>
         {isOn ? (
           <View style={s.qty}>
-            <DecimalField
-              terse
-              isBad={isBadQty}
-              accessibilityLabel={`${name}: ${t('partsA.proposal')}`}
-              value={pick}
-              onChange={put}
-            />
+            <QtyField terse accessibilityLabel={`${name}: ${t('partsA.proposal')}`} value={pick} onChange={put} />
           </View>
         ) : (
           <Text style={kit.amount}>{serverQty(row.proposal)}</Text>

@@ -5,8 +5,7 @@ import { Bin } from '@/ui/bin';
 import { Across, Field, GoodsSearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { MoneyField, QtyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -101,8 +100,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
         <Text style={kit.muted}>{stockText(product)}</Text>
       )}
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={dl('qty')}
           accessibilityLabel={`${product.name}: ${dl('qty')}`}
           value={line.qty}

@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty, numberOf, roundMoney } from '@/ui/numbers';
+import { MoneyField, QtyField } from '@/ui/numberField';
+import { numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -38,8 +38,7 @@ export function PlaceLineCard({ line, free, locked, onChange, onRemove }: Props)
         <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(key)} />
       </View>
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('cons.place.qty')}
           accessibilityLabel={`${name}: ${t('cons.place.qty')}`}
           value={line.qty}

@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
 import { decimal, fmtDate, money, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -30,8 +30,7 @@ export function BasketBlock({ row, onChange, onRemove }: Props) {
       </View>
       <View style={kit.row}>
         <View style={kit.fill}>
-          <DecimalField
-            isBad={isBadQty}
+          <QtyField
             accessibilityLabel={`${product.name}: ${t('retl.qty')}`}
             comma="first"
             keyboardType={product.lines.some((line) => line.whole_only) ? 'number-pad' : 'decimal-pad'}

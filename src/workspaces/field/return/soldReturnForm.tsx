@@ -8,7 +8,7 @@ import { errorText, ownText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { isBadQty, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -130,8 +130,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
             {open && (
               <View style={kit.row}>
                 <View style={kit.fill}>
-                  <DecimalField
-                    isBad={isBadQty}
+                  <QtyField
                     accessibilityLabel={`${line.product_name}: ${t('mobile.field.qty')}`}
                     placeholder={t('mobile.field.qty')}
                     value={qty}

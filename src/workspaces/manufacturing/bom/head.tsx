@@ -5,8 +5,7 @@ import { codeText } from '@/i18n/codeText';
 import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { joined, NONE, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { DecimalField, QtyField } from '@/ui/numberField';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
@@ -86,8 +85,7 @@ export function HeadFields({ form, set, bom, products }: FieldsProps) {
         labelOf={typeText}
       />
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.bom.output_qty')}
           value={form.output_qty}
           onChange={(output_qty) => set({ output_qty })}

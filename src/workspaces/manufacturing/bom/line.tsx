@@ -5,8 +5,8 @@ import { Bin } from '@/ui/bin';
 import { Across, ChoiceChips, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
-import { DecimalField, DigitField } from '@/ui/numberField';
-import { isBadCost, isBadQty, numberOf } from '@/ui/numbers';
+import { DecimalField, DigitField, QtyField } from '@/ui/numberField';
+import { isBadCost, numberOf } from '@/ui/numbers';
 import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { COMPONENT_TYPES, type ComponentType, ISSUE_METHODS } from '../boms';
@@ -63,7 +63,7 @@ export function LineFields({ line, no, products, operations, onChange, onRemove 
         onSelect={(type) => set({ component_type: type as ComponentType })}
       />
       <Across>
-        <DecimalField isBad={isBadQty} label={t('mobile.mfg2.m1.bom.qty')} {...number('qty')} />
+        <QtyField label={t('mobile.mfg2.m1.bom.qty')} {...number('qty')} />
         <UnitField value={line.uom} onChange={(uom) => set({ uom })} />
       </Across>
       <Across>

@@ -2,8 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { Across, ToggleRow } from '@/ui/form';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { DecimalField, MoneyField, QtyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { ProductField } from '../productField';
@@ -41,12 +40,7 @@ export function Output({ no, line, method, set, onRemove }: Props) {
       <ToggleRow title={t('mobile.mfg2.da.waste')} value={line.waste} onChange={(waste) => set({ waste })} />
       {!line.waste && <ProductField title={title} value={line.product} onChange={(product) => set({ product })} />}
       <Across>
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.mfg2.da.qty')}
-          value={line.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <QtyField label={t('mobile.mfg2.da.qty')} value={line.qty} onChange={(qty) => set({ qty })} />
         <View style={{ opacity: typed ? 1 : 0.45 }}>
           <Share label={t(SHARE[method])} value={line.share} onChange={(share) => set({ share })} editable={typed} />
         </View>

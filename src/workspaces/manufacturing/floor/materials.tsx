@@ -5,8 +5,8 @@ import { Button } from '@/ui/button';
 import { Across, Field } from '@/ui/form';
 import { NONE, serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -70,12 +70,7 @@ export function MaterialsPanel({ state, form, setForm, busy, save, refuse, onClo
               selectedId={form.insteadOf}
               onSelect={(insteadOf) => set({ insteadOf })}
             />
-            <DecimalField
-              isBad={isBadQty}
-              label={t('mobile.mfg2.floor.qty')}
-              value={form.qty}
-              onChange={(qty) => set({ qty })}
-            />
+            <QtyField label={t('mobile.mfg2.floor.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
             <Field
               required
               label={t('mobile.mfg2.floor3.add_why')}
@@ -104,8 +99,7 @@ function Used({ line, typed = { qty: '', why: '' }, onChange }: UsedProps) {
       <Text style={kit.muted}>
         {t('mobile.mfg2.floor3.mat_plan', { plan: serverQty(plan), used: serverQty(usedOf(line)), uom: uom(line.uom) })}
       </Text>
-      <DecimalField
-        isBad={isBadQty}
+      <QtyField
         accessibilityLabel={`${t('mobile.mfg2.floor3.actual_used')}: ${line.name}`}
         label={t('mobile.mfg2.floor3.actual_used')}
         placeholder={serverQty(numberOf(used) > 0 ? used : plan)}

@@ -7,8 +7,8 @@ import { dmy } from '@/ui/days';
 import { Across, Field, FieldLabel } from '@/ui/form';
 import { serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadQty, num } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { dotted, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { useStrayCodes } from '@/ui/strayCodes';
@@ -118,15 +118,13 @@ export function FinishPanel({ state, steps, last, form, setForm, busy, act, refu
         {t('mobile.mfg2.floor.finish_hint', { done: serverQty(wo.done_qty), uom: uom(wo.uom) })}
       </Text>
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           style={LARGE}
           label={t('mobile.mfg2.floor.add_good')}
           value={form.good ?? String(left)}
           onChange={(good) => set({ good })}
         />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           style={LARGE}
           label={t('mobile.mfg2.floor.add_scrap')}
           value={form.scrap}
@@ -134,8 +132,7 @@ export function FinishPanel({ state, steps, last, form, setForm, busy, act, refu
         />
       </Across>
       {num(form.scrap) > 0 && <ScrapReason value={form.reason} onChange={(reason) => set({ reason })} />}
-      <DecimalField
-        isBad={isBadQty}
+      <QtyField
         label={t('mobile.mfg2.floor.actual_minutes')}
         placeholder={t('mobile.mfg2.floor.actual_minutes_ph', { min: String(Math.round(elapsed)) })}
         value={form.minutes}
@@ -196,15 +193,13 @@ export function RecordPanel({ form, setForm, busy, act }: RecordProps) {
   return (
     <Panel title={t('mobile.mfg2.floor.record')} gap={12}>
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           style={LARGE}
           label={`+ ${t('mobile.mfg2.floor.good')}`}
           value={form.good}
           onChange={(good) => set({ good })}
         />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           style={LARGE}
           label={`+ ${t('mobile.mfg2.floor.scrap')}`}
           value={form.scrap}
@@ -270,12 +265,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
           onChangeText={(lot) => set({ lot })}
           onSubmitEditing={save}
         />
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.mfg2.floor.qty')}
-          value={form.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <QtyField label={t('mobile.mfg2.floor.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
       </Across>
       <Button
         tone="grey"

@@ -7,7 +7,7 @@ import { ask } from '@/ui/dialog';
 import { Across, ChoiceChips } from '@/ui/form';
 import { joined, money, NONE, serverQty, unbroken, writeNumber } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -212,12 +212,7 @@ function Material({ line, used, onUse, ...block }: MaterialProps) {
         </Text>
       )}
       {stock && used !== undefined && (
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.mfg2.m1.po.consumed')}
-          value={used ?? serverQty(there)}
-          onChange={onUse}
-        />
+        <QtyField label={t('mobile.mfg2.m1.po.consumed')} value={used ?? serverQty(there)} onChange={onUse} />
       )}
       {stock && <IssueWay line={line} {...block} />}
     </View>
@@ -319,7 +314,7 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
             value={product}
             onChange={setProduct}
           />
-          <DecimalField isBad={isBadQty} label={t('mobile.mfg2.po.required')} value={qty} onChange={setTyped} />
+          <QtyField label={t('mobile.mfg2.po.required')} value={qty} onChange={setTyped} />
           <Button
             look="soft"
             tone="blue"

@@ -9,7 +9,7 @@ import { dmy } from '@/ui/days';
 import { Across, ChoiceChips, Field } from '@/ui/form';
 import { fmtDateTime, joined, money, parseDmy, serverQty, unbroken } from '@/ui/format';
 import { ListField, orNone } from '@/ui/listField';
-import { DecimalField, DigitField } from '@/ui/numberField';
+import { DigitField, QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -179,19 +179,13 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
         </Text>
       )}
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={`${t('mobile.mfg2.ord.ops.good_qty')} (${unitText(order.uom)})`}
           placeholder={serverQty(left)}
           value={form.good ?? String(left)}
           onChange={(good) => set({ good })}
         />
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.mfg2.ord.ops.scrap_qty')}
-          value={form.scrap}
-          onChange={(scrap) => set({ scrap })}
-        />
+        <QtyField label={t('mobile.mfg2.ord.ops.scrap_qty')} value={form.scrap} onChange={(scrap) => set({ scrap })} />
       </Across>
       <DigitField
         label={t('mobile.mfg2.ord.ops.actual_minutes')}
@@ -245,15 +239,13 @@ function Correcting({ step, busy, act, refuse, form, set, onDone }: PanelProps<t
     <>
       <Text style={kit.strong}>{t('mobile.mfg2.ord.ops.correct_title', { seq: step.seq, name: step.name })}</Text>
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.ord.ops.good_qty')}
           placeholder={serverQty(step.done_qty)}
           value={form.good}
           onChange={(good) => set({ good })}
         />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.ord.ops.scrap_qty')}
           placeholder={serverQty(step.scrap_qty)}
           value={form.scrap}

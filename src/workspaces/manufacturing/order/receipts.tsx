@@ -9,7 +9,7 @@ import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
 import { Across, ChoiceChips } from '@/ui/form';
 import { decimal, fmtDate, joined, serverQty, unbroken } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
@@ -108,12 +108,7 @@ function Held({ order, busy, act, refuse }: BlockProps) {
   return (
     <Panel title={joined(t('mobile.mfg2.qcbox.title'), `${serverQty(order.qc_hold_qty)} ${unitText(order.uom)}`)}>
       <Text style={kit.muted}>{t('mobile.mfg2.qcbox.approve_hint')}</Text>
-      <DecimalField
-        isBad={isBadQty}
-        label={t('mobile.mfg2.qcbox.reject_qty')}
-        value={rejected}
-        onChange={setRejected}
-      />
+      <QtyField label={t('mobile.mfg2.qcbox.reject_qty')} value={rejected} onChange={setRejected} />
       <Button tone="green" label={t('mobile.mfg2.qcbox.approve')} busy={busy === 'qc'} onPress={decide} />
     </Panel>
   );
@@ -161,25 +156,18 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   return (
     <Panel title={t('mobile.mfg2.po.receive_title')}>
       <Across>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.po.accepted_now')}
           placeholder={serverQty(left)}
           value={form.accepted}
           onChange={(accepted) => set({ accepted })}
         />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.po.rejected')}
           value={form.rejected}
           onChange={(rejected) => set({ rejected })}
         />
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.mfg2.po.scrap')}
-          value={form.scrap}
-          onChange={(scrap) => set({ scrap })}
-        />
+        <QtyField label={t('mobile.mfg2.po.scrap')} value={form.scrap} onChange={(scrap) => set({ scrap })} />
       </Across>
       {loses && (
         <ChoiceChips

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { dmy } from '@/ui/days';
 import { joined, NONE, serverQty, uom } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -55,8 +55,7 @@ function Week({ week, typed, onType, readOnly }: WeekProps) {
           <Text style={kit.muted}>{t('mobile.mfg4.mps.row.forecast')}</Text>
         </View>
         <View style={s.cell}>
-          <DecimalField
-            isBad={isBadQty}
+          <QtyField
             accessibilityLabel={`${t('mobile.mfg4.mps.row.forecast')} ${name}`}
             placeholder={week.forecast_manual ? undefined : serverQty(week.forecast)}
             value={typed ?? storedText(week)}

@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
 import { Across, Field } from '@/ui/form';
-import { DecimalField, DigitField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { DigitField, QtyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import type { Decision } from '../qualityChecks';
 import type { CheckForm } from './checkForm';
@@ -22,12 +21,7 @@ export function DecisionFields({ form, set, busy, onDecide, onKeep }: Props) {
     <>
       <Panel gap={12}>
         <Across>
-          <DecimalField
-            isBad={isBadQty}
-            label={t('mobile.mfg2.qual.qty')}
-            value={form.qty}
-            onChange={(qty) => set({ qty })}
-          />
+          <QtyField label={t('mobile.mfg2.qual.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
           <DigitField
             label={t('mobile.mfg2.qual.photo_count')}
             selectTextOnFocus
@@ -39,8 +33,7 @@ export function DecisionFields({ form, set, busy, onDecide, onKeep }: Props) {
         <Field multiline label={t('mobile.mfg2.qual.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </Panel>
       <Panel title={t('mobile.mfg2.qual.decision_title')} gap={12}>
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.qual.rejected_qty')}
           value={form.rejected_qty}
           onChange={(rejected_qty) => set({ rejected_qty })}

@@ -2,8 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { TypedDateField } from '@/ui/typedDateField';
 import { ChoiceField } from '../choiceField';
 import { NCR_DECISIONS, NCR_STATUSES, type Ncr } from '../ncrs';
@@ -48,8 +47,7 @@ export function NcrFields({ form, set, ncr }: Props) {
           value={form.lot_no}
           onChangeText={(lot_no) => set({ lot_no })}
         />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           label={t('mobile.mfg2.qual.qty_affected')}
           value={form.qty_affected}
           onChange={(qty_affected) => set({ qty_affected })}

@@ -5,8 +5,7 @@ import { Across, Field } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListField } from '@/ui/listField';
-import { DecimalField, DigitField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { DecimalField, DigitField, QtyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -80,7 +79,7 @@ export function OperationFields({ operation, first, readOnly, centers, set, onMo
         <DecimalField {...number('run_min')} />
       </Across>
       <Across>
-        <DecimalField isBad={isBadQty} {...number('per_qty')} />
+        <QtyField {...number('per_qty')} />
         <DigitField
           label={t('mobile.mfg2.pln.routing.operators')}
           selectTextOnFocus

@@ -6,7 +6,7 @@ import { ask } from '@/ui/dialog';
 import { Across, Field } from '@/ui/form';
 import { money, NONE, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -87,8 +87,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
       <Text style={kit.muted}>
         {t('mobile.mfg2.ctl.sc.receive_hint', { qty: left, to: order.fg_location_name || NONE })}
       </Text>
-      <DecimalField
-        isBad={isBadQty}
+      <QtyField
         label={t('mobile.mfg2.ctl.qty')}
         placeholder={left}
         value={form.qty}

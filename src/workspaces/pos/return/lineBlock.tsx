@@ -4,8 +4,7 @@ import { FitText } from '@/ui/fitText';
 import { ChoiceChips, ToggleRow } from '@/ui/form';
 import { decimal, joined, money, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
@@ -48,8 +47,7 @@ export function LineBlock({ line, back, entry, details, priced, set }: Props) {
       </Text>
       <View style={s.entry}>
         <Step icon="minus" name={`− ${name}`} off={off} onPress={() => set({ qty: stepped(entry.qty, -1, left) })} />
-        <DecimalField
-          isBad={isBadQty}
+        <QtyField
           accessibilityLabel={name}
           comma="first"
           terse

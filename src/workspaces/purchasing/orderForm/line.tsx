@@ -4,8 +4,8 @@ import type { PurchasePrice } from '@/core/catalog';
 import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { fmtDate, joined, money, unbroken, uom } from '@/ui/format';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty, isNoPrice } from '@/ui/numbers';
+import { MoneyField, QtyField } from '@/ui/numberField';
+import { isNoPrice } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
@@ -37,11 +37,10 @@ export function OrderLine({ line, price, onChange, onRemove }: Props) {
         <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} onPress={() => onRemove(key)} />
       </View>
       <Across>
-        <DecimalField
+        <QtyField
           label={t('mobile.purchasing.qty')}
           accessibilityLabel={`${name}: ${t('mobile.purchasing.qty')}`}
           value={line.qty}
-          isBad={isBadQty}
           onChange={(qty) => onChange(key, { qty })}
           onSubmitEditing={returnScanFocus}
         />

@@ -5,8 +5,8 @@ import { Bin } from '@/ui/bin';
 import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty, isNoPrice } from '@/ui/numbers';
+import { MoneyField, QtyField } from '@/ui/numberField';
+import { isNoPrice } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
@@ -119,11 +119,10 @@ export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRe
       )}
       {noVendor && <Text style={{ color: colors.warning }}>{t('mobile.misc4.err_qb.vendor_required')}</Text>}
       <Across>
-        <DecimalField
+        <QtyField
           label={t('mobile.misc4.qb.col_qty')}
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_qty')}`}
           value={line.qty}
-          isBad={isBadQty}
           onChange={(qty) => set({ qty })}
           onSubmitEditing={returnScanFocus}
         />

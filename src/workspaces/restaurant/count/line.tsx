@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { NONE, serverQty, uom } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
-import { dec, isBadQty, numberOf } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { dec, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 import type { RestaurantCountLine } from '../counts';
@@ -43,12 +43,11 @@ export function CountLine({ line, mine, open, editable, locked, first }: Props) 
       {editable ? (
         <>
           <View style={s.field}>
-            <DecimalField
+            <QtyField
               accessibilityLabel={`${name}: ${t('mobile.rest2.count.counted')}`}
               placeholder={t('mobile.rest2.count.counted')}
               style={s.input}
               terse
-              isBad={isBadQty}
               value={text}
               onChange={(next) => mine.type(line.id, next)}
               editable={!locked}

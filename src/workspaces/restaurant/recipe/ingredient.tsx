@@ -3,8 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { Across, Field } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductField } from '@/workspaces/manufacturing/productField';
@@ -44,13 +43,7 @@ export function Ingredient({ line, first, set, onRemove }: Props) {
         {onRemove && <Bin name={t('mobile.rest2.bo.remove_line')} onPress={onRemove} />}
       </View>
       <Across>
-        <DecimalField
-          label={t('mobile.rest2.bo.qty')}
-          value={line.qty}
-          onChange={(qty) => set({ qty })}
-          isBad={isBadQty}
-          style={s.number}
-        />
+        <QtyField label={t('mobile.rest2.bo.qty')} value={line.qty} onChange={(qty) => set({ qty })} style={s.number} />
         <Field
           label={t('mobile.rest2.bo.uom')}
           value={line.uom}
@@ -58,11 +51,10 @@ export function Ingredient({ line, first, set, onRemove }: Props) {
           autoCapitalize="none"
           autoCorrect={false}
         />
-        <DecimalField
+        <QtyField
           label={t('mobile.rest2.rec.waste')}
           value={line.waste_pct}
           onChange={(waste_pct) => set({ waste_pct })}
-          isBad={isBadQty}
           style={s.number}
         />
       </Across>

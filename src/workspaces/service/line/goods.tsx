@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import type { Chosen } from '@/ui/listField';
-import { DecimalField, MoneyField } from '@/ui/numberField';
+import { MoneyField, QtyField } from '@/ui/numberField';
 import { isBadQty } from '@/ui/numbers';
 import { ProductField } from '../fields';
 import { typedDec } from '../texts';
@@ -30,12 +30,7 @@ export function NewMaterial({ id }: { id: string }) {
         subtitle={t('mobile.svc2.mat.hint')}
       >
         <ProductField required value={form.product} onChange={(product) => set({ product })} />
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.svc2.pur.qty')}
-          value={form.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <QtyField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
         <ToggleRow
           title={t('mobile.svc2.mat.billable')}
           value={form.billable}
@@ -100,12 +95,7 @@ export function NewPurchase({ id }: { id: string }) {
           value={form.supplier}
           onChangeText={(supplier) => set({ supplier })}
         />
-        <DecimalField
-          isBad={isBadQty}
-          label={t('mobile.svc2.pur.qty')}
-          value={form.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <QtyField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
         <MoneyField
           required
           label={t('mobile.svc2.pur.unit_cost')}

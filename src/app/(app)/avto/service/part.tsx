@@ -8,7 +8,7 @@ import { joined, money, serverQty } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -72,13 +72,7 @@ function PartForm({ wo = '', job, title }: Params) {
               <Icon name="close" size={24} color={colors.textMuted} />
             </Tap>
           </View>
-          <DecimalField
-            required
-            label={t('mobile.avto.qty')}
-            value={form.qty}
-            onChange={(qty) => set({ qty })}
-            isBad={isBadQty}
-          />
+          <QtyField required label={t('mobile.avto.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
           {job && <Field label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
         </FormSection>
       ) : (

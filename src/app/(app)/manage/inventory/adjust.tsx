@@ -8,8 +8,7 @@ import { DocDateField } from '@/ui/docDate';
 import { Across, Field, FormSection } from '@/ui/form';
 import { qty, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -94,11 +93,10 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
           <>
             <Across>
               <Field label={t('mobile.inv2.adjust.current_qty')} value={`${qty(place.qty)} ${unit}`} editable={false} />
-              <DecimalField
+              <QtyField
                 label={t('mobile.inv2.adjust.new_qty')}
                 required
                 value={form.typed ?? qty(place.qty)}
-                isBad={isBadQty}
                 onChange={(typed) => set({ typed })}
                 editable={adjusts}
               />

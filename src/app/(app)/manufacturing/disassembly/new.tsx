@@ -4,7 +4,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ChoiceChips, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useAskBack } from '@/ui/useAskBack';
@@ -60,12 +60,7 @@ export default function NewDisassembly() {
             value={source}
             onChange={(id) => set({ source: id })}
           />
-          <DecimalField
-            isBad={isBadQty}
-            label={t('mobile.mfg2.da.source_qty')}
-            value={qty}
-            onChange={(text) => set({ qty: text })}
-          />
+          <QtyField label={t('mobile.mfg2.da.source_qty')} value={qty} onChange={(text) => set({ qty: text })} />
           <ChoiceChips
             label={t('mobile.mfg2.da.method')}
             options={METHODS}

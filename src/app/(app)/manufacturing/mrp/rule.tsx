@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Across, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
@@ -45,16 +45,14 @@ export default function ReorderRuleForm() {
             onChange={(location_id) => set({ location_id })}
           />
           <Across>
-            <DecimalField
+            <QtyField
               required
-              isBad={isBadQty}
               label={t('mobile.mfg2.m1.mrp.min')}
               value={form.min_level}
               onChange={(min_level) => set({ min_level })}
             />
-            <DecimalField
+            <QtyField
               required
-              isBad={isBadQty}
               label={t('mobile.mfg2.m1.mrp.max')}
               value={form.max_level}
               onChange={(max_level) => set({ max_level })}

@@ -6,7 +6,7 @@ import { ChoiceChips, FormSection } from '@/ui/form';
 import { decimal, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { dotted, isBadQty, num, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
@@ -97,9 +97,8 @@ export default function NewProductionOrder() {
               <Text style={kit.muted}>{t('mobile.mfg2.po.recipe_hint')}</Text>
             </>
           )}
-          <DecimalField
+          <QtyField
             required
-            isBad={isBadQty}
             label={t('mobile.mfg2.po.planned_qty')}
             value={form.qty}
             onChange={(qty) => set({ qty })}

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { FieldLabel, FormSection } from '@/ui/form';
 import { decimal, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField, MoneyField } from '@/ui/numberField';
+import { MoneyField, QtyField } from '@/ui/numberField';
 import { dotted, isBadMoney, isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
@@ -49,8 +49,7 @@ export default function NewRepacking() {
             value={source}
             onChange={(id) => set({ source: id })}
           />
-          <DecimalField
-            isBad={isBadQty}
+          <QtyField
             label={t('mobile.mfg2.rp.source_qty')}
             value={form.sourceQty}
             onChange={(sourceQty) => set({ sourceQty })}
@@ -63,8 +62,7 @@ export default function NewRepacking() {
             value={output}
             onChange={(id) => set({ output: id })}
           />
-          <DecimalField
-            isBad={isBadQty}
+          <QtyField
             label={t('mobile.mfg2.rp.output_qty')}
             value={form.outputQty}
             onChange={(outputQty) => set({ outputQty })}

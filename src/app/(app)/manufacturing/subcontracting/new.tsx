@@ -4,8 +4,8 @@ import { Text } from 'react-native';
 import { Field, FormSection } from '@/ui/form';
 import { money, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadQty, numberOf } from '@/ui/numbers';
+import { MoneyField, QtyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useAskBack } from '@/ui/useAskBack';
@@ -61,13 +61,7 @@ export default function NewSubcontract() {
             value={form.product}
             onChange={(product) => set({ product })}
           />
-          <DecimalField
-            required
-            label={t('mobile.mfg2.ctl.qty')}
-            isBad={isBadQty}
-            value={form.qty}
-            onChange={(qty) => set({ qty })}
-          />
+          <QtyField required label={t('mobile.mfg2.ctl.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
           <MoneyField
             label={t('mobile.mfg2.ctl.sc.service_price')}
             value={form.price}

@@ -7,8 +7,8 @@ import { ask } from '@/ui/dialog';
 import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, money } from '@/ui/format';
 import { FormScreen, Locked } from '@/ui/formScreen';
-import { DecimalField } from '@/ui/numberField';
-import { isBadQty, roundMoney } from '@/ui/numbers';
+import { QtyField } from '@/ui/numberField';
+import { roundMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -96,11 +96,10 @@ function RecipeEditor({ id }: { id: string | null }) {
             onChange={(is_sub_recipe) => set({ is_sub_recipe })}
           />
           <Across>
-            <DecimalField
+            <QtyField
               label={t('mobile.rest2.rec.yield')}
               value={form.yield_qty}
               onChange={(yield_qty) => set({ yield_qty })}
-              isBad={isBadQty}
             />
             <Field
               label={t('mobile.rest2.bo.uom')}

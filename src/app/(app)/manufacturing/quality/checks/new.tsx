@@ -7,7 +7,7 @@ import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
-import { DecimalField } from '@/ui/numberField';
+import { QtyField } from '@/ui/numberField';
 import { isBadQty, sendDec } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
@@ -146,12 +146,7 @@ function NewCheck({ preset }: { preset: Preset }) {
             value={form.lot}
             onChangeText={(lot) => set({ lot })}
           />
-          <DecimalField
-            isBad={isBadQty}
-            label={t('mobile.mfg2.qual.qty')}
-            value={form.qty}
-            onChange={(qty) => set({ qty })}
-          />
+          <QtyField label={t('mobile.mfg2.qual.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
           <Field
             multiline
             label={t('mobile.mfg2.qual.note')}
