@@ -49,6 +49,7 @@ test.each<[string, Case]>([
   ['a scan behind a number that was selected', { first: '12', keys: ['124', ...ONE_BY_ONE.slice(1)], stays: '12' }],
   ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
   ['somebody very quick', { keys: [...'1250'], every: 60, end: 60, stays: '1250', scanned: [] }],
+  ['a number typed into a phone that was busy', { typed: '3', keys: [...'1250'], stays: '31250', scanned: [] }],
   ['a pasted number', { keys: ['12500000'], end: 150, stays: '12500000', scanned: [] }],
   ['a scan that was cut in two', { typed: '1.5', keys: ONE_BY_ONE, stall: 400, stays: `1.5${CODE}`, scanned: [] }],
 ])(
