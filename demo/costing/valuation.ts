@@ -1,15 +1,24 @@
+import { mustBeOpen } from '../accounting/closing';
+import { newEntry } from '../accounting/exampleEntries';
+import { entryNo, ledgerOf } from '../accounting/ledger';
 import type { Company } from '../company';
-import { body, day, dec, find, type Row, round2, sum, uuid } from '../kit';
+import { body, day, dec, find, now, type Row, round2, sum } from '../kit';
 import type { Goods } from './goods';
 import { must } from './rights';
 
-// By how much the stock has always been below its account, and the entries that have closed that.
-const DIFFERENCE = -340.5;
+/** The accounts of the goods, and of the balances from before. */
+const [INVENTORY, OPENING] = ['205', '3030'];
 
 /** What the goods are worth at a date, against the inventory account. */
-export function valuation({ app, tables }: Company, goods: Goods) {
+export function valuation(company: Company, goods: Goods) {
+  const { app, tables } = company;
   const { products, categories } = tables;
-  tables.ledgerFixes = [];
+  const ledger = ledgerOf(company);
+  const booked = (on: string) =>
+    sum(
+      ledger.lines().filter((line) => line.account_code === INVENTORY && line.date <= on),
+      (line) => Number(line.debit) - Number(line.credit),
+    );
 
   const report = (on: string, { location_id, method, category_id }: Record<string, string> = {}) => {
     const there = goods.quantities(on, location_id);
@@ -34,18 +43,13 @@ export function valuation({ app, tables }: Company, goods: Goods) {
         flag: qty < 0 ? 'negative' : cost === 0 ? 'zero_cost' : '',
       };
     });
-    const total = round2(sum(rows, (row) => row.value));
-    const closed = sum(
-      tables.ledgerFixes.filter((one) => one.date <= on),
-      (one) => one.amount,
-    );
-    const whole = !location_id && !method && !category_id;
-    const diff = round2(DIFFERENCE - closed);
+    const total = round2(sum(rows, (row) => row.qty * Number(row.unit_cost)));
+    const gl = location_id || method || category_id ? null : booked(on);
     return {
       rows,
       total: dec(total),
-      gl_balance: whole ? dec(total - diff) : null,
-      gl_diff: whole ? dec(diff) : null,
+      gl_balance: gl === null ? null : dec(gl),
+      gl_diff: gl === null ? null : dec(round2(total - gl)),
       zero_cost_count: rows.filter((row) => row.flag === 'zero_cost').length,
       negative_count: rows.filter((row) => row.flag === 'negative').length,
     };
@@ -57,10 +61,29 @@ export function valuation({ app, tables }: Company, goods: Goods) {
     return c.json(report(on, filter));
   });
   app.post('/costing/reports/valuation/reconcile', async (c) => {
-    must(c, 'cost.settings');
+    const me = must(c, 'cost.settings');
     const { on = day() } = await body(c);
-    const fix: Row = { id: uuid(`ledger fix ${on}`), date: on, amount: Number(report(on).gl_diff) };
-    if (fix.amount !== 0) tables.ledgerFixes.push(fix);
+    mustBeOpen(tables, 'inventory', on);
+    const diff = Number(report(on).gl_diff);
+    if (diff !== 0) {
+      const id = crypto.randomUUID();
+      const line = (code: string, side: 'debit' | 'credit') =>
+        ledger.line(tables.accounts.find((one) => one.code === code) as Row, id, side, Math.abs(diff));
+      const [debit, credit] = diff > 0 ? [INVENTORY, OPENING] : [OPENING, INVENTORY];
+      tables.journal.unshift(
+        newEntry({
+          id,
+          doc_no: entryNo(id),
+          entry_date: on,
+          memo: 'Malların qalığı ilə fərq',
+          status: 'posted',
+          lines: [line(debit, 'debit'), line(credit, 'credit')],
+          created_by_name: me.name,
+          posted_by_name: me.name,
+          posted_at: now(),
+        }),
+      );
+    }
     return c.json(report(on));
   });
 }

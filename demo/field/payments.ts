@@ -75,14 +75,6 @@ export function takeFieldPayment(company: Company, me: Person, sent: Row | Recor
     title: customer.name,
     doc_no: row.doc_no,
   });
-  tables.activity.unshift({
-    id: row.id,
-    type: 'payment',
-    route: `/field/payment?id=${row.id}&kind=payment`,
-    doc_no: row.doc_no,
-    title: customer.name,
-    amount: row.amount,
-  });
   return row;
 }
 

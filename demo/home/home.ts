@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, done, find, need, now, type Row, slice, uuid } from '../kit';
+import { body, done, find, need, now, type Row, slice } from '../kit';
 import type { Person } from '../people';
 import { noticesOf as notices } from './notices';
 
@@ -42,25 +42,26 @@ const FEATURES = [
 const SWITCHED_OFF: Record<string, string[]> = { 'Bakı Market': ['inventory.home', 'inventory.scales'] };
 
 /** The newest document of each type. */
-function firstActivity({ customers, payments, salesOrders, suppliers }: Company['tables']): Row[] {
-  const [order] = salesOrders;
-  const [payment] = payments;
-  const rows: [string, string, string | null, string | null, unknown][] = [
-    ['sale', '/manage/sales/history', 'ST-1000', customers[1].name, 86.4],
-    ['sales_order', '/manage/sales/orders', order.doc_no, order.customer_name, order.total],
-    ['payment', '/manage/finance/receipts', null, payment.customer_name, payment.amount],
-    ['stock_movement', '/manage/inventory/movements', 'AN-1118', 'Mərkəzi anbar', '0.00'],
-    ['sale_return', '/manage/sales/history', 'QT-1031', null, '12.50'],
-    ['supplier_payment', '/manage/purchasing/supplier-payments', 'TO-1077', suppliers[3].name, '2150.00'],
+function activityOf({ tables }: Company): Row[] {
+  const { sales, saleReturns, salesOrders, payments, supplierPayments } = tables;
+  const types: [type: string, route: string, rows: Row[], amount: string][] = [
+    ['sale', '/manage/sales/history', sales, 'grand_total'],
+    ['sales_order', '/manage/sales/orders', salesOrders, 'total'],
+    ['payment', '/manage/finance/receipts', payments, 'amount'],
+    ['sale_return', '/manage/sales/history', saleReturns, 'refund_amount'],
+    ['supplier_payment', '/manage/purchasing/supplier-payments', supplierPayments, 'amount'],
   ];
-  return rows.map(([type, route, doc_no, title, amount]) => ({
-    id: uuid(`activity ${type}`),
-    type,
-    route,
-    doc_no,
-    title,
-    amount,
-  }));
+  const when = (row: Row): string => row.server_ts ?? row.created_at;
+  return types
+    .flatMap(([type, route, rows, amount]) => {
+      const [last] = [...rows].sort((a, b) => when(b).localeCompare(when(a)));
+      if (!last) return [];
+      const { id, doc_no, customer_name, supplier_name, collector_id } = last;
+      const title = customer_name ?? supplier_name ?? null;
+      const opens = collector_id ? `/field/payment?id=${id}&kind=payment` : route; // what an agent has taken
+      return [{ id, type, route: opens, doc_no, title, amount: last[amount], at: when(last) }];
+    })
+    .sort((a, b) => b.at.localeCompare(a.at));
 }
 
 /** The words of the agent's inbox for the states of an order. */
@@ -74,7 +75,6 @@ const INBOX_STATUS: Record<string, string> = {
 
 export function home(company: Company) {
   const { app, name, tables } = company;
-  tables.activity = firstActivity(tables);
 
   /** All who work here have their own papers in the staff's workspace. */
   const modulesOf = (me: Person) => {
@@ -97,7 +97,7 @@ export function home(company: Company) {
       courier_label: name === 'Sürət Kuryer' ? 'deliverer' : 'courier',
     });
   });
-  app.get('/mobile/activity', (c) => c.json({ items: (need(c), slice(c, tables.activity, 4)) }));
+  app.get('/mobile/activity', (c) => c.json({ items: (need(c), slice(c, activityOf(company), 4)) }));
 
   app.get('/settings', (c) => c.json((need(c), tables.settings[0])));
 

@@ -63,7 +63,7 @@ export function managerDashboard(company: Company) {
     !['return', 'opening', 'credit_note'].includes(method);
   const taken = ({ ofCustomer, inTime }: Asked) =>
     payments.filter((row) => inTime(dayOf(row.created_at)) && ofCustomer(row.customer_id) && isMoney(row));
-  const age = (debt: Row) => Math.max(0, Math.round((Date.parse(day()) - Date.parse(debt.date)) / 86_400_000));
+  const age = (debt: Row) => Math.max(0, Math.round((Date.parse(day()) - Date.parse(debt.due_date)) / 86_400_000));
   const debts = ({ ofCustomer }: Asked) => receivables.filter((row) => left(row) > 0 && ofCustomer(row.customer_id));
   const aging = (rows: Row[]) =>
     Object.fromEntries(

@@ -184,8 +184,10 @@ export function till(company: Company) {
       stock.move({ ...line, reason: 'sale', ref_doc_no: doc_no });
     }
     for (const { type, amount, cash_location_id } of sale.tenders) {
-      const to = type === 'cash' ? money.drawerOf(location_id) : type === 'card' && (cash_location_id ?? money.bank());
-      if (to) money.move({ to, amount, kind: 'sale', doc_no });
+      if (!/credit$/.test(type)) {
+        const to = type === 'cash' ? money.drawerOf(location_id) : (cash_location_id ?? money.general(type));
+        money.move({ to, amount, kind: 'sale', doc_no });
+      }
       if (type !== 'credit' || !customer) continue;
       debts.owe(customer, { id: randomUUID(), doc_no, date: day(), due_date: day(30), amount: dec(amount) });
     }
@@ -193,14 +195,6 @@ export function till(company: Company) {
       customer.points_balance = Number(customer.points_balance) - sale.points_to_redeem;
       customer.last_sale_at = now();
     }
-    tables.activity.unshift({
-      id: sale.id,
-      type: 'sale',
-      route: '/manage/sales/history',
-      doc_no: sale.doc_no,
-      title: sale.customer_name,
-      amount: sale.grand_total,
-    });
     return c.json(sale, 201);
   });
 

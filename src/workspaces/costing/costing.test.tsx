@@ -197,7 +197,7 @@ describe('a draft', () => {
 test('the difference to the ledger is closed for the day and the filters that show', async () => {
   await signInAs(company, 'owner');
   show(<ValuationScreen />);
-  await screen.findByText(/fərq −340,50 ₼$/);
+  await screen.findByText(/fərq 42,10 ₼$/);
   await press('Fərqi bağla');
   await act(async () => pressAlert('Bağla'));
   await screen.findByText('Fərq bağlandı');
