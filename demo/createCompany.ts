@@ -75,7 +75,7 @@ import { managerDashboard } from './manager/dashboard';
 import { officeHome } from './manager/office';
 import { orderControl } from './manager/orderControl';
 import { manufacturing } from './manufacturing/manufacturing';
-import { outbox, tillUnjudged } from './outbox';
+import { unjudged } from './outbox';
 import { payroll } from './payroll/payroll';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
@@ -232,11 +232,10 @@ const MODULES = [
   service, // the same
   partsCounter, // the same
   workshop, // for its parts
-  outbox,
   portal,
 ];
 
-/** A company's own server, in memory: `/api` and what lies below it. */
+/** A company's own server, in memory: `/api` and what lies below it. Without `judges` it takes whatever phones have queued. */
 export function createCompany({ products = 3000, judges = true } = {}): Company {
   const sessions = new Sessions();
   const faults = new Faults(sessions);
@@ -253,7 +252,7 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     const app = makeApp(sessions, faults);
     const company = { name, people: PEOPLE, app, tables, books, sessions, faults, writes, companyOf, fetch };
     companies.set(name, company);
-    for (const module of judges ? MODULES : [tillUnjudged, ...MODULES]) module(company);
+    for (const module of judges ? MODULES : [unjudged, ...MODULES]) module(company);
     return company;
   }
 

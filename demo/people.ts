@@ -10,7 +10,7 @@ export type Person = {
   role: string;
   title: string;
   perms: string[];
-  /** The workspaces on the home screen, by their keys in demo/home.ts. */
+  /** The workspaces on the home screen, by their keys in demo/home/home.ts. */
   modules: string[];
   company: string;
   branch: string | null;

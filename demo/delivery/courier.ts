@@ -10,7 +10,7 @@ const MOVES: Record<string, string> = { depart: 'on_the_way', delivered: 'delive
 export function courier(company: Company) {
   const { app } = company;
   const deliveries = deliveriesOf(company);
-  const { orders, couriers, ofCourier, move, cashOn, goodsOn } = deliveries;
+  const { couriers, ofCourier, move, cashOn, goodsOn } = deliveries;
   const me = (c: Ctx) => find(couriers, need(c).id);
   const isToday = (order: Row, field = 'created_at') => dayOf(order[field]) === day();
   const shiftOf = ({ on_shift, started_at }: Row) => ({ on_shift, started_at });
@@ -74,11 +74,10 @@ export function courier(company: Company) {
     const goods = order.lines.map((line: Row) => `${line.qty} x ${line.name}`);
     return pdf(c, [`Qaime ${order.sales_order_doc_no ?? order.doc_no}`, order.customer_name, order.address, ...goods]);
   });
-  app.post('/courier/orders/:id/:action{depart|delivered|returned}', async (c, next) => {
-    const order = orders.find((one) => one.id === c.req.param('id'));
-    if (!order) return next();
+  app.post('/courier/orders/:id/:action{depart|delivered|returned}', async (c) => {
+    const order = mine(c, c.req.param('id'));
     const how = await body(c);
-    return c.json(move(mine(c, order.id), MOVES[c.req.param('action')], { id: '', force_short: true, ...how }));
+    return c.json(move(order, MOVES[c.req.param('action')], { id: '', force_short: true, ...how }));
   });
 
   app.get('/courier/on-hand', (c) => {
