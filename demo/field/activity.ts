@@ -1,7 +1,8 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { dec, need, past, type Row, search, sum, uuid } from '../kit';
+import { dec, need, type Row, search, sum } from '../kit';
 import type { Person } from '../people';
+import { takenBack } from '../sales/takenBack';
 
 const BAKU = 4 * 3_600_000;
 /** The day in Baku of an instant. */
@@ -18,19 +19,13 @@ const DECIDED: Record<string, string> = { pending: 'pending', rejected: 'rejecte
 const METHODS = ['cash', 'card', 'transfer'];
 
 /** What an agent has done in a period, with its sums. */
-export function fieldActivity({ app, tables, people }: Company) {
+export function fieldActivity(company: Company) {
+  const { app, tables, people } = company;
   const { customers, receivables, payments, salesOrders } = tables;
   const agent = people.find((person) => person.key === 'agent') as Person;
-  const own = customers.filter((row) => row.expeditor_id === agent.id);
-  tables.fieldReturns = own.slice(3, 6).map((customer, i) => ({
-    id: uuid(`field return ${i}`),
-    doc_no: `QT-${1901 + i}`,
-    created_at: past(-i * 2, `1${i}:50`),
-    created_by: agent.id,
-    customer_id: customer.id,
-    customer_name: customer.name,
-    refund_amount: dec(18.4 + i * 13.75),
-  }));
+  const isOwn = (sale: Row) => customers.find((row) => row.id === sale.customer_id)?.expeditor_id === agent.id;
+  const sale = tables.sales.find((one) => one.status === 'completed' && isOwn(one));
+  if (sale) takenBack(company).take(agent, sale, [{ line: sale.lines[0], qty: 1 }], { refund_method: 'credit' });
 
   /** How a delivered order was paid: by the debt that it became. Those of the days before take turns. */
   function splitOf(order: Row) {
@@ -100,9 +95,7 @@ export function fieldActivity({ app, tables, people }: Company) {
             old_part: dec(DECIDED[row.status] ? 0 : oldPart(row)),
           });
         }),
-      ...[...tables.fieldReturns, ...tables.saleReturns]
-        .filter(mine)
-        .map((row) => event('return', row, 'accepted', { amount: row.refund_amount })),
+      ...tables.saleReturns.filter(mine).map((row) => event('return', row, 'accepted', { amount: row.refund_amount })),
       ...asked('deposit_return', tables.depositReturns),
       ...asked('count', tables.settlements, (row) => row.billed_total),
       ...asked('customer', tables.customerRequests),

@@ -54,9 +54,7 @@ export function fieldReports({ app, tables }: Company) {
     const sold = salesOrders.filter(
       (row) => row.created_by === me.id && row.status === 'completed' && within(row.created_at),
     );
-    const back = [...tables.fieldReturns, ...tables.saleReturns].filter(
-      (row) => row.created_by === me.id && within(row.created_at),
-    );
+    const back = tables.saleReturns.filter((row) => row.created_by === me.id && within(row.created_at));
     const [gross, returned] = [sum(sold, (row) => row.total), sum(back, (row) => row.refund_amount)];
     return c.json({
       date_from,

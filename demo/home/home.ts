@@ -32,6 +32,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
 /** Which feature owns which screens. */
 const FEATURES = [
   ['/field/map', 'field.map'],
+  ['/field/stock-transfers', 'field.stock_transfers'],
   ['/manager/reorder', 'orders.control'],
   ['/manager/approvals', 'manager.approvals'],
   ['/manage/inventory', 'inventory.home'],

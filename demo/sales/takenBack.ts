@@ -72,7 +72,8 @@ export function takenBack({ tables, books }: Company) {
     };
     tables.saleReturns.push(row);
     const { doc_no } = row;
-    const location_id = sale.location_id ?? tables.locations[1].id;
+    const car = tables.locations.find((place) => place.user_id === me.id); // an agent takes them with him
+    const location_id = car?.id ?? sale.location_id ?? tables.locations[1].id;
     for (const { line, qty } of taken)
       stock.move({ product_id: line.product_id, location_id, delta: qty, reason: 'sale_return', ref_doc_no: doc_no });
     sale.status = (sale.lines as Row[]).every((line) => returned(line) > Number(line.qty) - 0.0005)
