@@ -199,14 +199,18 @@ export function archive({ app, tables, books }: Company) {
     const { batch_id, confirm } = c.req.query();
     if (!batch_id || confirm !== 'true') return refuse(422, 'batch_required', 'Hansı yükləmə olduğu göstərilməyib.');
     const batch = find(batches, batch_id);
-    const changedLater = (row: Row) => row.versions.some((version: Row) => version.batch_id !== batch_id);
+    const ofBatch = (version: Row) => version.batch_id === batch_id;
     const own = tables.archiveDocuments.filter((row) => row.batch_id === batch_id);
-    if (own.some(changedLater)) {
+    const changed = tables.archiveDocuments.filter((row) => row.batch_id !== batch_id && row.versions.some(ofBatch));
+    if (own.some((row) => !row.versions.every(ofBatch)) || changed.some((row) => !ofBatch(row.versions.at(-1)))) {
       return refuse(409, 'batch_has_later_versions', 'Sənədləri sonrakı yükləmə dəyişib.');
     }
     for (const row of own) tables.archiveDocuments.splice(tables.archiveDocuments.indexOf(row), 1);
-    for (const row of tables.archiveDocuments)
-      row.versions = row.versions.filter((version: Row) => version.batch_id !== batch_id);
+    for (const row of changed) {
+      const before = row.versions.find(ofBatch);
+      Object.assign(row, { total: before.old_total, status: before.old_status });
+      row.versions = row.versions.filter((version: Row) => !ofBatch(version));
+    }
     Object.assign(batch, { status: 'rolled_back', updated: 0 });
     return c.json({ deleted: own.length });
   });

@@ -176,6 +176,19 @@ describe('the import', () => {
     await waitFor(() => expect(screen.getAllByText(/^Sənəd: /)).toHaveLength(all + 1));
   });
 
+  test('says why the next press sends nothing, when the list could not show that it is there', async () => {
+    show(ArchiveImportScreen);
+    await pick('old.json', [{ ...line, quantity: 2 }]);
+    const before = company.tables.archiveBatches.length;
+    company.faults.next({ kind: 'drop', match: 'POST /archive/documents/import' });
+    company.faults.next({ kind: 'dead', match: 'GET /archive/batches' });
+    await press('Arxivə yüklə');
+    expect(await screen.findByText(/^Cavab gəlmədi/)).toBeTruthy();
+    await press('Arxivə yüklə');
+    expect(await screen.findByText(/dəyişib/)).toBeTruthy();
+    expect(company.tables.archiveBatches).toHaveLength(before + 1);
+  });
+
   test('is refused with the first hundred errors and the number of the others', async () => {
     show(ArchiveImportScreen);
     await pick('old.json', Array(250).fill({ ...line, quantity: 0 }));

@@ -6,6 +6,7 @@ import type { PickedFile } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDateTime, kb } from '@/ui/format';
@@ -71,14 +72,21 @@ function Import() {
       refreshing={batches.refreshing}
       onRefresh={() => batches.reload(true)}
       foot={
-        <FooterButton
-          label={t('mobile.arch3.run')}
-          disabled={!file}
-          busy={busy !== null}
-          onPress={() => send(false)}
-          secondaryLabel={t('mobile.arch3.dry_run')}
-          onSecondary={() => (file ? send(true) : pick())}
-        />
+        <>
+          {batches.refusal && (
+            <View style={s.refusal}>
+              <ErrorLine text={batches.refusal} />
+            </View>
+          )}
+          <FooterButton
+            label={t('mobile.arch3.run')}
+            disabled={!file}
+            busy={busy !== null}
+            onPress={() => send(false)}
+            secondaryLabel={t('mobile.arch3.dry_run')}
+            onSecondary={() => (file ? send(true) : pick())}
+          />
+        </>
       }
     >
       <Panel>
@@ -192,6 +200,7 @@ function Batch({ batch, first, reload }: { batch: ArchiveBatch; first: boolean; 
 }
 
 const s = StyleSheet.create({
+  refusal: { paddingHorizontal: 16, paddingVertical: 8 },
   file: {
     ...kit.row,
     padding: 14,
