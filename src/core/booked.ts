@@ -49,8 +49,8 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
     same: (row: NoInfer<R>, input: NoInfer<I>, signal: AbortSignal) => boolean | Promise<boolean>;
     /** The id of the user who made it, where the record tells: others' records don't count. */
     by?: (row: NoInfer<R>) => string | null | undefined;
-    /** What the record is called, beside its `amount`; its number or name without this. */
-    name?: (row: NoInfer<R>) => string;
+    /** What the record is called, beside its `amount`; its number or name without this. With `forOne` also whose it is. */
+    name?: (row: NoInfer<R>, input: NoInfer<I>) => string;
     /** That `amount` is no money, but days, say. */
     noMoney?: boolean;
     /**
@@ -70,7 +70,7 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
       const known = new Set(before);
       const fresh = rows.filter((row) => !known.has(row.id) && (write.by?.(row) ?? me) === me);
       const found = (record: R, sure: boolean) => {
-        const called = write.name?.(record) ?? record.doc_no ?? record.name;
+        const called = write.name?.(record, input) ?? record.doc_no ?? record.name;
         const sum = sumOf(record, !write.noMoney);
         return { record, sure, name: joined(called, sum), what: joined(called, sum || sumOf(input)) };
       };

@@ -4,6 +4,7 @@ import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { uploadLimit, uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
+import { fmtDateTime, joined } from '@/ui/format';
 import { fetchLead, type NamedCar } from './leads';
 import type { DriveStatus } from './salesKit';
 
@@ -39,18 +40,22 @@ export type NewDrive = {
   starts_at: string;
   ends_at: string;
 };
+type Booked = NewDrive & {
+  /** What the car is called, to tell of it. */
+  car?: string;
+};
 export const createTestDrive = createsRecord({
   kind: 'avto_test_drive',
   forOne: true,
-  of: ({ vehicle_id }: NewDrive) => vehicle_id,
+  of: ({ vehicle_id }: Booked) => vehicle_id,
   list: async (car, signal) => (await fetchTestDrives(signal)).filter((drive) => drive.vehicle_id === car),
   same: async ({ id, starts_at }, { lead_id, name, phone, starts_at: sent }, signal) => {
     if (Date.parse(starts_at) !== Date.parse(sent)) return false;
     if (lead_id) return (await fetchLead(lead_id, signal)).test_drives.some((drive) => drive.id === id);
     return sameFields((await fetchTestDrive(id, signal)).customer ?? {}, { phone, ...(name && { name }) });
   },
-  name: () => '',
-  send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
+  name: ({ starts_at }, { car }) => joined(car, fmtDateTime(starts_at)),
+  send: ({ car: _, ...body }, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 
 export type DriveFile = 'licence' | 'signature';

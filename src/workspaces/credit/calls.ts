@@ -289,6 +289,7 @@ export const createSettlement = createsRecord({
     const ids = new Set(body.sale_credit_ids);
     return lines.length === ids.size && lines.every((line) => ids.has(line.sale_credit_id));
   },
+  name: ({ doc_no, partner_name }) => joined(doc_no, partner_name),
   send: ({ body }, signal) => post<CreditSettlement>('/credit/settlements', body, { signal }),
 });
 

@@ -5,6 +5,7 @@ import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
 import { i18n } from '@/i18n/i18n';
+import { joined } from '@/ui/format';
 import type { CrmDeal, CrmOffer, DealLine, ListedDeal } from './records';
 
 const PATH = '/crm/deals';
@@ -52,7 +53,7 @@ export const createDeal = createsRecord({
     const named = { ...(title && { title }), lead_id, ...(customer_id && { customer_id }) };
     return sameFields(there, named) && linesOf(there) === linesOf(sent);
   },
-  name: ({ doc_no, title }) => `${doc_no} · ${title}`,
+  name: ({ doc_no, title, party }) => joined(...new Set([doc_no, title, party])), // without a title of its own it has the party's name
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 

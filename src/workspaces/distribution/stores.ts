@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, fetchAllPages, post } from '@/core/api';
 import { createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 import type { StockRow } from '@/workspaces/catalog/stock';
 import type { ConsignmentPlacement } from './settlements';
 
@@ -136,6 +137,7 @@ export const createPlacementFull = createsRecord({
   list: fetchPlacements,
   same: (row, sent) =>
     (row.source_location_id ?? sent.source_location_id) === sent.source_location_id && sameGoods(row.lines, sent.lines),
+  name: ({ doc_no, location_name }) => joined(doc_no, location_name),
   send: (placement, signal) => post<ConsignmentPlacement>(PLACEMENTS, placement, { signal }),
 });
 

@@ -3,6 +3,7 @@ import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 import type { Tone } from '@/ui/theme';
 import { ownFilter } from './own';
 
@@ -69,7 +70,7 @@ export const submitLeave = createsRecord({
     employee === 'own' ? fetchOwnLeaveRequests(signal) : fetchLeaveRequests({ employee_id: employee }, signal),
   same: (there, { leave_type_id, start_date, end_date, half_day }) =>
     sameFields(there, { leave_type_id, start_date, end_date, half_day }),
-  name: ({ request_no, leave_type_name }) => request_no ?? leave_type_name,
+  name: ({ request_no, leave_type_name, employee_name }) => joined(request_no ?? leave_type_name, employee_name),
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
 });
 

@@ -3,6 +3,7 @@ import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 import type { Tone } from '@/ui/theme';
 import type { Hidden } from './employees';
 import { ownFilter } from './own';
@@ -53,7 +54,7 @@ const submit = createsRecord({
   list: (employee, signal) =>
     employee === 'own' ? fetchOwnTrips(signal) : fetchTrips({ employee_id: employee }, signal),
   same: (there, { body: { purpose: _, ...body } }) => sameFields(there, body),
-  name: ({ trip_no, destination }) => `${trip_no} · ${destination}`,
+  name: ({ trip_no, destination, employee_name }) => joined(trip_no, destination, employee_name),
   send: ({ body, past }, signal) => post<unknown>(past ? `${PATH}/record` : PATH, body, { signal }),
 });
 /** `past`: the trip is over, and recorded as approved. */

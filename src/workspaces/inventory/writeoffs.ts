@@ -4,6 +4,7 @@ import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/book
 import { fetchPlacesWithDamaged } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 import type { CustomerRow } from '@/workspaces/customers/records';
 
 // Goods that leave the stock without a sale: used up, given away or spoilt.
@@ -105,6 +106,7 @@ const create = createsRecord({
   of: (body: WriteOffInput) => body.location_id,
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
   same: async ({ id }, body, signal) => holds(await fetchWriteoff(id, signal), body),
+  name: ({ doc_no, location_name }) => joined(doc_no, location_name),
   send: (body, signal) => post<WriteOff>(PATH, body, { signal }),
 });
 

@@ -3,6 +3,7 @@ import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { areNamed } from '@/core/catalog';
 import { sameFields } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 
 // Goods that become other goods without an order: put into other packs, or taken apart.
 
@@ -36,7 +37,7 @@ export const createRepacking = createsRecord({
   same: async (there, sent) =>
     sameFields(there, sent) &&
     (await areNamed([there.source_name, sent.source_product_id], [there.output_name, sent.output_product_id])),
-  name: ({ rp_no }) => rp_no,
+  name: ({ rp_no, source_name }) => joined(rp_no, source_name),
   send: (body, signal) => post<Repacking>(REPACKING, body, { signal }),
 });
 
@@ -72,6 +73,6 @@ export const createDisassembly = createsRecord({
       [there.source_name, source_product_id],
       ...outputs.map(({ output_product_id }, i) => [there.outputs[i].output_name, output_product_id] as const),
     )),
-  name: ({ do_no }) => do_no,
+  name: ({ do_no, source_name }) => joined(do_no, source_name),
   send: (body, signal) => post<Disassembly>(DISASSEMBLY, body, { signal }),
 });

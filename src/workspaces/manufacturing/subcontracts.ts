@@ -3,6 +3,7 @@ import { api, post } from '@/core/api';
 import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 
 export type SubcontractInput = {
   supplier_id: string;
@@ -62,7 +63,7 @@ export const createSubcontract = createsRecord({
   list: (_, signal) => fetchSubcontracts(signal),
   // The list does not show the ids of the supplier and the product.
   same: async ({ id }, { lines: _, ...sent }, signal) => sameFields(await fetchSubcontract(id, signal), sent),
-  name: ({ sc_no }) => sc_no,
+  name: ({ sc_no, supplier_name }) => joined(sc_no, supplier_name),
   send: (body, signal) => post<Subcontract>(PATH, body, { signal }),
 });
 

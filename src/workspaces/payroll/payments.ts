@@ -5,6 +5,7 @@ import { fetchEmployees } from '@/core/company/employees';
 import type { PayAccount } from '@/core/company/payAccounts';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import type { Hidden } from '@/workspaces/hr/employees';
 
@@ -87,15 +88,19 @@ export type SalaryInput = {
   note: string | null;
   doc_date: string;
 };
+type PaidSalary = SalaryInput & {
+  /** The employee's name, to tell of it. */
+  employee?: string;
+};
 export const paySalary = createsRecord({
   kind: 'salary_payment',
   forOne: true,
   decides: true,
-  of: ({ employee_id }: SalaryInput) => employee_id,
+  of: ({ employee_id }: PaidSalary) => employee_id,
   list: async (employee, signal) => (await fetchNewest(signal)).filter((one) => one.employee_id === employee),
   same: (there, { period, amount, account }) => sameFields(there, { period, amount, account }),
-  name: ({ period }) => period,
-  send: (body, signal) => post<unknown>(PAYMENTS, body, { signal }),
+  name: ({ period }, { employee }) => joined(employee, period),
+  send: ({ employee: _, ...body }, signal) => post<unknown>(PAYMENTS, body, { signal }),
 });
 
 /** How much of somebody's salary of a month is paid. */

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 
 // Days are texts YYYY-MM-DD, hours and money decimal texts.
 
@@ -249,7 +250,7 @@ const create = createsRecord({
   of: ({ body }: { body: ProjectInput; customer: string | null }) => body.customer_id,
   list: (_, signal) => fetchProjectList({ status: 'all' }, signal),
   same: ({ name, customer_name }, { body, customer }) => name === body.name && customer_name === customer,
-  name: ({ doc_no, name }) => `${doc_no} · ${name}`,
+  name: ({ doc_no, name, customer_name }) => joined(doc_no, name, customer_name),
   send: ({ body }, signal) => post<Project>(PATH, body, { signal }),
 });
 /** Lists know the customer by his name only. */

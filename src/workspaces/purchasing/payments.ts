@@ -61,6 +61,10 @@ export type SupplierPaymentPayload = {
   is_advance: boolean;
   doc_date: string;
 };
+type ToSupplier = SupplierPaymentPayload & {
+  /** The supplier's name, to tell of it. */
+  supplier?: string;
+};
 type Paid = Pick<PayablePayment, 'id' | 'amount' | 'method' | 'account' | 'note' | 'from_advance'> & {
   is_advance?: boolean;
 };
@@ -69,7 +73,7 @@ const pay = createsRecord({
   kind: 'supplier_payment',
   forOne: true,
   decides: true,
-  of: ({ payable_id, supplier_id }: SupplierPaymentPayload) => payable_id ?? { id: supplier_id },
+  of: ({ payable_id, supplier_id }: ToSupplier) => payable_id ?? { id: supplier_id },
   list: async (debt, signal): Promise<readonly Paid[]> =>
     typeof debt === 'string'
       ? ((await fetchPayable(debt, signal)).payments ?? [])
@@ -80,9 +84,10 @@ const pay = createsRecord({
     there.method === body.method &&
     there.account === body.account &&
     (there.note || null) === body.note,
-  send: (body, signal) => post<void>(PATH, body, { signal }),
+  name: (_, { supplier }) => supplier ?? '',
+  send: ({ supplier: _, ...body }, signal) => post<void>(PATH, body, { signal }),
 });
-export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> => pay(body);
+export const createSupplierPayment = (body: ToSupplier): Promise<unknown> => pay(body);
 /** Before a debt or a supplier is shown: a payment that shows there is not in the way of the next one. */
 export const settleDebtPayment = (payable: string) => pay.settle(payable);
 export const settleAdvance = (supplier: string) => pay.settle({ id: supplier });

@@ -3,6 +3,7 @@ import { api, patch, post, put } from '@/core/api';
 import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { filledOf, sameFields, sameRows } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 import type { DealLine } from '@/workspaces/crm/records';
 
 // What customers pay for period after period. The server works out every figure and decides every step.
@@ -143,6 +144,7 @@ export const createContract = createsRecord({
     const there = await fetchContract(id, signal); // its end may follow from its term
     return sameFields(there, filledOf(head)) && sameRows(there.lines, sentLines(lines));
   },
+  name: ({ doc_no, customer_name }) => joined(doc_no, customer_name),
   send: ({ lines, ...head }, signal) => post<{ id: string }>(PATH, { ...head, lines: sentLines(lines) }, { signal }),
 });
 

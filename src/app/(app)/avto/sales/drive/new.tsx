@@ -11,6 +11,7 @@ import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { carTitle } from '@/workspaces/avto/cars';
 import { avtoErr } from '@/workspaces/avto/errors';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
@@ -20,6 +21,7 @@ import { createTestDrive } from '@/workspaces/avto/testDrives';
 
 const START = {
   vehicle: null as string | null,
+  car: '',
   /** Null while nobody chose one: today. */
   day: null as string | null,
   hour: null as number | null,
@@ -46,7 +48,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
     one === days[0] ? t('salesA.today') : one === days[1] ? t('salesA.tomorrow') : dm(one);
   const open = (id: string) => leave(() => router.replace(`/avto/sales/drive/${encodeURIComponent(id)}`));
   const save = async () => {
-    const { vehicle, hour, minutes, name, phone } = form;
+    const { vehicle, car, hour, minutes, name, phone } = form;
     if (vehicle === null || hour === null) return;
     const who = lead ? { name: null, phone: null } : { name: orNull(name), phone: phone.trim() };
     await record.act(
@@ -54,6 +56,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
       () =>
         createTestDrive({
           vehicle_id: vehicle,
+          car,
           lead_id: lead,
           ...who,
           ...slotOf(day === days[0] ? today() : day, hour, minutes),
@@ -73,7 +76,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
         <SaleCarPicker
           stages={['for_sale', 'reserved']}
           value={form.vehicle}
-          onChange={(car) => set({ vehicle: car?.id ?? null })}
+          onChange={(car) => set({ vehicle: car?.id ?? null, car: car ? carTitle(car) : '' })}
         />
       </FormSection>
       <FormSection>

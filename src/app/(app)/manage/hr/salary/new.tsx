@@ -39,6 +39,7 @@ export default function NewSalaryPayment() {
       () =>
         paySalary({
           employee_id: form.employee,
+          employee: staff.data?.find((one) => one.id === form.employee)?.name ?? undefined,
           period,
           amount,
           account: form.account,

@@ -103,6 +103,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
       () =>
         createSupplierPayment({
           supplier_id: supplier?.id ?? '',
+          supplier: supplier?.name,
           payable_id: paysDebt ? (debt?.id ?? null) : null,
           amount: value,
           method: account,
