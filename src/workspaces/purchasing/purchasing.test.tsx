@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { day, uuid } from 'demo/kit';
+import { day, type Row, uuid } from 'demo/kit';
 import { colleagueBooks, losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, told, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
@@ -394,6 +394,19 @@ test('what a colleague has received meanwhile leaves the form when its costs are
   await screen.findByText('Malların dəyəri');
   expect(screen.getByLabelText(`${next.product_name}: İndi gələn`).props.value).toBe('1');
   expect(screen.getByRole('button', { name: 'Malı qəbul et' })).toBeEnabled();
+});
+
+test('how much has come stays as it was typed when the office saves the order anew', async () => {
+  const order = orderOf((one) => one.status === 'confirmed' && one.lines.every((line: Row) => Number(line.qty) > 2));
+  const field = `${order.lines[0].product_name}: İndi gələn`;
+  open(`orders/${order.id}/receive`);
+  await type(field, '2');
+  await act(() => jest.advanceTimersByTimeAsync(600));
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Malı qəbul et' })).toBeEnabled());
+  order.lines = order.lines.map((line: Row, i: number) => ({ ...line, id: uuid(`saved anew ${i}`) }));
+  await press('Malı qəbul et');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(screen.getByLabelText(field).props.value).toBe('2');
 });
 
 test('who corrects a cost after the answer to a receipt was lost learns that the goods and the first cost are in', async () => {

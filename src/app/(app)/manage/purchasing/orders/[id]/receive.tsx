@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { keysOf } from '@/core/mergeRows';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -51,10 +52,13 @@ function Receive({ order, record }: OrderFormProps) {
   const { t } = useTranslation();
   useHeader({ title: t('landed.receive_title', { doc: order.doc_no ?? '' }) });
   const lines = toReceive(order.lines);
+  const keys = keysOf(order.lines, (line) => line.product_id); // the office's save of the order replaces its lines
+  const keyOf = (line: PurchaseOrderLine) => keys[order.lines.indexOf(line)];
   const [typed, setTyped] = useState<Record<string, string>>({});
   /** All that is left, until somebody types less. */
-  const textOf = ({ id, remaining_qty }: PurchaseOrderLine) => {
-    const text = typed[id];
+  const textOf = (line: PurchaseOrderLine) => {
+    const { remaining_qty } = line;
+    const text = typed[keyOf(line)];
     return text === undefined || numberOf(text) > numberOf(remaining_qty) ? dec(remaining_qty) : text;
   };
   const [date, setDate] = useState('');
@@ -127,11 +131,11 @@ function Receive({ order, record }: OrderFormProps) {
         {lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.rcv.nothing_left')}</Text>}
         {lines.map((line, i) => (
           <ReceiveLine
-            key={line.id}
+            key={keyOf(line)}
             line={line}
             first={i === 0}
             value={textOf(line)}
-            onChange={(text) => setTyped((now) => ({ ...now, [line.id]: text }))}
+            onChange={(text) => setTyped((now) => ({ ...now, [keyOf(line)]: text }))}
             shown={current?.lines.find((one) => one.po_line_id === line.id)}
             preview={current}
           />
