@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { TextInputProps } from 'react-native';
 import { isBarcode, isNoNumber } from './numbers';
+import { forgetTap } from './tap';
 import { useScreen } from './working';
 
 /*
@@ -33,7 +34,13 @@ export function useStrayCodes(on: boolean, take: (code: string) => void) {
   const taken = useEffectEvent(take);
   useEffect(() => {
     if (!on) return;
-    const mine = { screen, take: (code: string) => taken(code) };
+    const mine = {
+      screen,
+      take: (code: string) => {
+        forgetTap(); // what it brings may be tapped at once
+        taken(code);
+      },
+    };
     takers.push(mine);
     return () => void takers.splice(takers.indexOf(mine), 1);
   }, [screen, on]);
