@@ -120,6 +120,19 @@ test('after a lost answer the phone knows its own count; what a colleague has co
   expect(session.store.getState().left).toMatchObject([{ product_id: sugar.id, qty: '5' }]);
 });
 
+test('two people fill one count, and neither loses what the other has counted', async () => {
+  const session = await begin(await startApp());
+  const [tea, sugar] = company.tables.products;
+  session.addToCount(itemOf(tea), 1);
+  await session.saveNow();
+  const [line] = onServer().lines;
+  onServer().lines = [{ ...line, product_id: sugar.id, counted_qty: 7 }, line];
+  session.addToCount(itemOf(tea), 1);
+  await session.saveNow();
+  expect(counted()).toEqual({ [tea.id]: 2, [sugar.id]: 7 });
+  expect(session.rows()).toHaveLength(2);
+});
+
 test('a post whose answer is lost has moved the stock once, with the common reason', async () => {
   const session = await begin(await startApp());
   const { books, tables } = company;

@@ -148,6 +148,7 @@ function makeSession(id: string) {
   let next: Promise<boolean> | null = null; // a save whose turn has not come: it sends all that is there by then
   let saveLocked = false;
   let loaded = false;
+  let heard = ''; // the lines as the server has told them last
 
   function scheduleSave() {
     if (timer) clearTimeout(timer);
@@ -173,7 +174,7 @@ function makeSession(id: string) {
     if (!isOpen()) return false;
     set({ save: 'saving', refusal: null });
     try {
-      if (!loaded) await load(); // by now the server may know more than the phone's copy
+      await load(); // a save replaces all lines: also those that somebody else has counted meanwhile
       if (!isOpen()) return false;
       await send();
       set({ save: 'saved' });
@@ -197,6 +198,7 @@ function makeSession(id: string) {
     }
     check();
     const answer = await saveCountLines(id, lines, count ?? undefined, date || undefined);
+    heard = linesOf(answer);
     dateSent = date;
     for (const [product, { row }] of sent) {
       const record = records.get(product);
@@ -224,6 +226,8 @@ function makeSession(id: string) {
   // ---------------------------------------------------------------- opening
 
   const headOf = (count: StockCount): StockCount => ({ ...count, lines: undefined });
+  const linesOf = ({ lines }: StockCount) =>
+    JSON.stringify(lines?.map(({ product_id, counted_qty, reason }) => [product_id, counted_qty, reason]));
 
   function show(all: [string, KeptRow][], more: Partial<CountState>) {
     records.clear();
@@ -239,6 +243,9 @@ function makeSession(id: string) {
   /** Reads the count from the server; what it does not know yet stays. */
   async function load(stored: Iterable<[string, KeptRow]> = []) {
     const count = await getCount(id);
+    const lines = linesOf(count);
+    if (loaded && count.status === 'draft' && lines === heard) return;
+    heard = lines;
     const { all, left } = merge(count, new Map([...stored, ...records]));
     show([...all], { count: headOf(count), left: left.length > 0 ? left : now().left });
     loaded = true;
