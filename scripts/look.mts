@@ -2,7 +2,7 @@
 //
 //   npm run look -- /account --as cashier --lang ru
 //   npm run look -- "/manage/purchasing/vendors/[id]"     a record of the demo company
-//   npm run look -- /pos --steps "press:Satış; type:Axtar=çay; wait:Cəmi; scroll:600" --size 360x1600 --out pos.png
+//   npm run look -- /pos --steps "press:Axtarış; type:Ad və ya barkod=çay; wait:çay; scroll:600" --size 360x1600 --out pos.png
 //
 // Steps: press:NAME, type:FIELD=TEXT, wait:TEXT, scroll:POINTS, key:NAME, back:
 // The people are those of the demo company by the names of their addresses (`npm start` prints them), customer,
@@ -68,9 +68,12 @@ async function named(page: Page, name: string) {
 
 const STEPS: Record<string, (page: Page, what: string) => Promise<unknown>> = {
   press: async (page, name) => (await named(page, name)).click(),
-  type: (page, what) => {
-    const [field, ...text] = what.split('=');
-    return page.getByPlaceholder(field).or(page.getByLabel(field)).last().fill(text.join('='));
+  type: async (page, what) => {
+    const [name, ...text] = what.split('=');
+    const field = (exact: boolean) =>
+      page.getByPlaceholder(name, { exact }).or(page.getByLabel(name, { exact })).and(page.locator('input, textarea'));
+    const isThere = (await field(true).count()) > 0;
+    await field(isThere).last().fill(text.join('='));
   },
   wait: (page, text) => page.getByText(text).first().waitFor(),
   scroll: async (page, points) => {
