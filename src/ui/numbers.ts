@@ -6,11 +6,11 @@ import { i18n, type Lang } from '@/i18n/i18n';
  * A form keeps what was typed as a text. The fields of `ui/numberField` show it and mark what is no number:
  *
  *   <MoneyField label={t('…')} value={form.price} onChange={(price) => set({ price })} />
- *   <DecimalField label={t('…')} value={form.qty} onChange={(qty) => set({ qty })} />
+ *   <QtyField label={t('…')} value={form.qty} onChange={(qty) => set({ qty })} />
  *
- * What is marked also stops the save, since it would become a 0:
+ * The form itself stops the save of what is marked, since it would become a 0:
  *
- *   if (isBadMoney(form.price) || isBadNumber(form.qty)) return setError(t('mobile.crm2.bad_number'));
+ *   if (isBadMoney(form.price) || isBadQty(form.qty)) return record.refuse(t('mobile.crm2.bad_number'));
  *
  * Then `amountOf` reads an amount, `num` what must be there (`num(form.qty) > 0` is false for nothing, 0 and no number
  * alike), `numberOf` what may be left out, and records of the server, whose figures are texts as well. Figures are
