@@ -1,7 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { crmBook } from '../crm/book';
-import { type Ctx, day, dec, find, need, notFound, now, page, type Row, sum, uuid } from '../kit';
+import { type Ctx, dayOf, dec, find, need, notFound, now, page, type Row, sum } from '../kit';
 import { projectBook } from '../projects/book';
 import { subsBook } from '../subs/book';
 import { exampleCards } from './exampleCards';
@@ -31,25 +31,16 @@ export function customerCard(company: Company) {
   const of = (customer: Row) => (row: Row) => row.customer_id === customer.id;
   const newest = (key: string) => (a: Row, b: Row) => (a[key] < b[key] ? 1 : -1);
 
-  /** What was sold on credit, and what was paid at once: every week to two customers, now and then to others. */
-  const salesOf = (customer: Row): Row[] => {
-    const i = customers.indexOf(customer);
-    const onCredit = receivables.filter(of(customer)).map(({ id, doc_no, date, amount }) => ({
-      id: uuid(`sale of ${id}`),
-      doc_no: `ST-2${String(doc_no).slice(-3)}`,
-      date,
-      total: amount,
-      status: 'completed',
-    }));
-    const paid = Array.from({ length: { 0: 40, 4: 15 }[i] ?? i % 4 }, (_, n) => ({
-      id: uuid(`paid sale ${i}.${n}`),
-      doc_no: `ST-${3900 - i * 4 - n}`,
-      date: day(-n * 7),
-      total: dec(38.5 + ((i * 17 + n * 29) % 160)),
-      status: n === 1 ? 'partially_returned' : 'completed',
-    }));
-    return [...onCredit, ...paid].sort(newest('date'));
-  };
+  const salesOf = (customer: Row): Row[] =>
+    [...tables.sales, ...tables.pastSales]
+      .filter((sale) => sale.customer_id === customer.id && sale.doc_no)
+      .map(({ id, doc_no, server_ts, grand_total, status }) => ({
+        ...{ id, doc_no, status },
+        date: dayOf(server_ts),
+        total: dec(grand_total),
+        at: server_ts,
+      }))
+      .sort(newest('at'));
 
   const summary = (c: Ctx) => {
     const customer = asked(c);
@@ -118,7 +109,7 @@ export function customerCard(company: Company) {
       ...salesOrders
         .filter(of(customer))
         .map((row) => event('sales_order', row, row.created_at, { amount: row.total })),
-      ...salesOf(customer).map((row) => event('sale', row, `${row.date}T11:15:00Z`, { amount: row.total })),
+      ...salesOf(customer).map((row) => event('sale', row, row.at, { amount: row.total })),
       ...payments.filter(of(customer)).map((row) =>
         event('payment', row, row.created_at, {
           amount: row.amount,

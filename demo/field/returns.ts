@@ -16,7 +16,7 @@ export function fieldReturns(company: Company) {
   const { returned, debtOf, take } = takenBack(company);
   const left = (line: Row) => Number(line.qty) - returned(line);
   const net = (line: Row) => Number(line.line_total) / Number(line.qty);
-  const asked = (c: Ctx) => find(sales, c.req.param('sale'));
+  const asked = (c: Ctx) => find([...tables.sales, ...tables.pastSales], c.req.param('sale'));
 
   // ---------------------------------------------------------------- by product, over all sales of a customer
 

@@ -84,7 +84,7 @@ export function makeCustomers(priceLists: Row[]) {
         shares: [{ debt_id: receivables[receivables.length - 1].id, amount: paid }],
         taken_by_name: agent?.name ?? 'Günay Əliyeva',
         confirm_status: confirmed ? 'confirmed' : 'pending',
-        customer_confirmed_at: confirmed ? at(-Math.floor(age / 2) + 1, '09:00') : null,
+        customer_confirmed_at: confirmed ? past(-Math.floor(age / 2) + 1, '09:00') : null,
       });
     }
     return customer;

@@ -93,12 +93,13 @@ export function tellContracts(company: Company) {
   for (const [i, told] of CONTRACTS.entries()) {
     const { customer, months = 0, next = 0, term = 12, status = 'active', more, owes = 0, unbilled = 0 } = told;
     const start_date = addMonths(day(next), -months);
+    const written = timeOf([start_date, day()].sort()[0]);
     const contract: Row = {
       ...{ id: uuid(`subscription ${i}`), doc_no: `MQ-${1001 + i}`, customer_id: tables.customers[customer].id },
       ...{ owner_id: owner?.id ?? null, status: 'active', start_date, end_date: term && lastDay(start_date, term) },
       ...{ term_months: term, trial_until: null, auto_renew: term !== null, bill_in_advance: true, due_days: null },
       ...{ discount_pct: '0.00', note: null, cancel_effective: null, cancel_reason: null, pauses: [] },
-      ...{ deal_id: i === 0 ? tables.crmDeals[4].id : null, created_at: timeOf(start_date), ...more },
+      ...{ deal_id: i === 0 ? tables.crmDeals[4].id : null, created_at: written, ...more },
       lines: told.lines.map(([plan, fields], n) => {
         const { id, name, kind, cycle, unit, price } = tables.pricePlans[plan];
         return {
@@ -108,13 +109,13 @@ export function tellContracts(company: Company) {
       }),
     };
     tables.subsContracts.push(contract);
-    book.event(contract, 'created', {}, by, timeOf(start_date));
+    book.event(contract, 'created', {}, by, written);
     if (status === 'draft') {
       contract.status = status;
       continue;
     }
     const first = status === 'trial' ? 'trial' : 'active';
-    book.event(contract, 'status', { meta: { from: 'draft', to: first } }, by, timeOf(start_date));
+    book.event(contract, 'status', { meta: { from: 'draft', to: first } }, by, written);
     for (;;) {
       const dates = (contract.lines as Row[]).flatMap((line) => (line.active && nextPeriod(contract, line)?.due) || []);
       const date = dates.sort()[0];
