@@ -1,9 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
-import { press, type } from 'demo/user';
+import { appOf, press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
+import CreditSettingsScreen from '@/app/(app)/credit/settings';
 import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
 import { ApiError, post } from '@/core/api';
 import { initI18n, setLanguage } from '@/i18n/i18n';
@@ -186,6 +187,26 @@ test("a partner's tariffs stay as a colleague has set them when only the days to
   await press('Yadda saxla');
   await waitFor(() => expect(partner.pay_days).toBe(9));
   expect(Number(partner.tariffs[0].pct)).toBe(1.5);
+});
+
+test('a lone decimal mark is saved as no rate', async () => {
+  const company = startCompany();
+  await signInAs(company, 'owner');
+  const [partner] = company.tables.creditPartners;
+  const [settings] = company.tables.creditSettings;
+  const before = [settings.default_rate_pct, partner.tariffs[0].pct];
+  const forms = appOf({ settings: CreditSettingsScreen, partner: () => <PartnerForm id={partner.id} /> });
+  for (const [path, field, told] of [
+    ['/settings', 'Aylıq faiz, %', 2], // under the field, too
+    ['/partner', 'Komissiya', 1],
+  ] as const) {
+    const { unmount } = forms(path);
+    await type(field, ',', 0);
+    await press('Yadda saxla');
+    await waitFor(() => expect(screen.getAllByText('Rəqəmi düzgün yazın')).toHaveLength(told));
+    unmount();
+  }
+  expect([settings.default_rate_pct, partner.tariffs[0].pct]).toEqual(before);
 });
 
 describe('a payment for a contract', () => {

@@ -9,6 +9,7 @@ import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
+import { isBadNumber } from '@/ui/numbers';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -47,7 +48,10 @@ export function PartnerForm({ id }: { id?: string }) {
   });
   const { form, set } = record;
 
-  const submit = () => record.act('save', () => saveCreditPartner(id, partnerBody(form)), close);
+  const submit = () => {
+    if (isBadNumber(...form.tariffs.map(({ pct }) => pct))) return record.refuse(t('mobile.crm2.bad_number'));
+    return record.act('save', () => saveCreditPartner(id, partnerBody(form)), close);
+  };
   const change = (key: string, fields: Partial<TariffRow>) =>
     set({ tariffs: form.tariffs.map((row) => (row.key === key ? { ...row, ...fields } : row)) });
   return (

@@ -4,6 +4,7 @@ import { FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
+import { isBadNumber } from '@/ui/numbers';
 import { useForm } from '@/ui/useRecord';
 import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
 import { creditErr } from '@/workspaces/credit/errors';
@@ -24,6 +25,7 @@ export default function CreditSettingsScreen() {
 
   const submit = () => {
     setSaved(false);
+    if (isBadNumber(form.default_rate_pct)) return record.refuse(t('mobile.crm2.bad_number'));
     const body = {
       default_months: Number(form.default_months),
       default_rate_pct: form.default_rate_pct || '0',
