@@ -3,6 +3,7 @@ import { postings } from '../finance/postings';
 import { dayOf, dec, type Row, round2, sum } from '../kit';
 import { type Post, tradeEntries } from '../tax/entries';
 import { debtEntries } from './debts';
+import { goodsEntries } from './goods';
 
 export type Ledger = ReturnType<typeof ledgerOf>;
 const PARTY_ACCOUNTS = ['1030', '2010'];
@@ -90,7 +91,7 @@ export function ledgerOf(company: Company) {
         });
       return posted({ id, entry_date: date, ref_type: ref, ref_doc_no: doc_no, lines, ...entry });
     };
-    return [...tradeEntries(company, post), ...debtEntries(company, post)];
+    return [...tradeEntries(company, post), ...debtEntries(company, post), ...goodsEntries(company, post)];
   };
   /** The newest first. */
   const ofDocuments = () => {
