@@ -26,6 +26,8 @@ type Case = {
   most?: number;
   /** The field takes no longer text. */
   maxLength?: number;
+  /** A second tap has put the cursor before so many characters. */
+  before?: number;
   /** The phone draws only once all has been typed. */
   late?: boolean;
   stays: string;
@@ -47,6 +49,7 @@ test.each<[string, Case]>([
   ['such a field on a slow phone', { typed: '3', keys: ONE_BY_ONE, most: 10, late: true, stays: '3' }],
   ['a field for short numbers', { typed: '1.5', keys: ONE_BY_ONE, maxLength: 6, stays: '1.5' }],
   ['a scan behind a number that was selected', { first: '12', keys: ['124', ...ONE_BY_ONE.slice(1)], stays: '12' }],
+  ['a scan into the middle of a number', { first: '12', before: 1, keys: ONE_BY_ONE, stays: '12' }],
   ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
   ['somebody very quick', { keys: [...'1250'], every: 60, end: 60, stays: '1250', scanned: [] }],
   ['a number typed into a phone that was busy', { typed: '3', keys: [...'1250'], stays: '31250', scanned: [] }],
@@ -63,6 +66,7 @@ test.each<[string, Case]>([
     end = 4,
     most,
     maxLength,
+    before = 0,
     late,
     stays,
     scanned = [CODE],
@@ -83,7 +87,9 @@ test.each<[string, Case]>([
     let [now, there] = [1000, ''];
     const add = (more: string, after: number) => {
       now += after;
-      there = (late || there === '' ? there : field().props.value) + more;
+      const text = late || (there === '' && !before) ? there : field().props.value;
+      const cursor = text.length - before;
+      there = text.slice(0, cursor) + more + text.slice(cursor);
       if (there === field().props.value) return; // no change is told
       fireEvent(field(), 'change', { timeStamp: now });
       fireEvent.changeText(field(), there);

@@ -79,10 +79,10 @@ function useTyped(value: string) {
     },
     /** At a line end: the code that a scanner has typed, and what stood there before it. In a number not only barcodes. */
     scan(now = time.current ?? Date.now(), inNumber = false) {
-      const { before, code: typed, start, end } = run.current;
-      // A second tap has put the cursor behind the selected text.
+      const { before, text, code: typed, start, end } = run.current;
+      // A second tap has put the cursor behind the selected text, or into it.
       const rest = typed.startsWith(before) ? typed.slice(before.length) : typed;
-      const barcode = [typed, rest].find(isWhole);
+      const barcode = [typed, rest, addedTo(before, text) ?? ''].find(isWhole);
       const code = barcode ?? (inNumber && isOther(rest) ? rest : '');
       const isMeant = typed.length < 12 || !inNumber; // nobody's number is longer, but a phone in a note is
       const slowest = !barcode ? BY_MACHINE : isMeant ? NEXT_KEY : NEXT_SCAN;
@@ -100,10 +100,12 @@ type NumberInput = Pick<TextInputProps, 'maxLength' | 'onFocus' | 'onSubmitEditi
   onChange: (text: string) => void;
   /** What the field takes over of a typed text. */
   keep: (text: string) => string;
+  /** For a day, which is no number either: only barcodes are taken out of it. */
+  isDay?: boolean;
 };
 
 /** The events of a text input for a number. After a scan it has the number from before, and the code goes where it belongs. */
-export function useNumberInput({ value, onChange, keep, maxLength, onFocus, onSubmitEditing }: NumberInput) {
+export function useNumberInput({ value, onChange, keep, isDay, maxLength, onFocus, onSubmitEditing }: NumberInput) {
   const screen = useScreen();
   const typed = useTyped(value);
   return {
@@ -118,7 +120,7 @@ export function useNumberInput({ value, onChange, keep, maxLength, onFocus, onSu
       onChange(keep(text).slice(0, maxLength));
     },
     onSubmitEditing: (event) => {
-      const scan = typed.scan(event?.timeStamp ?? Date.now(), true);
+      const scan = typed.scan(event?.timeStamp ?? Date.now(), !isDay);
       if (!scan) return onSubmitEditing?.(event);
       onChange(scan.before);
       takerOn(screen)?.take(scan.code);

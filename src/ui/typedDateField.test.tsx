@@ -49,3 +49,15 @@ test('a value that comes from elsewhere shows; what is typed stays as it is', ()
   fireEvent.press(screen.getByText('Mənimki'));
   expect(shown()).toBe('05.04.2026');
 });
+
+test('a code that is scanned into a day leaves it as it was', () => {
+  const onChange = jest.fn();
+  render(<TypedDateField label="Gün" value="2026-02-01" onChange={onChange} invalidText="?" />);
+  const field = () => screen.getByLabelText('Gün');
+  for (const [i, key] of [...'4761000014423'].entries()) {
+    fireEvent(field(), 'change', { timeStamp: 1000 + 4 * i });
+    fireEvent.changeText(field(), field().props.value + key);
+  }
+  fireEvent(field(), 'submitEditing', { timeStamp: 1060 });
+  expect([field().props.value, onChange.mock.lastCall]).toEqual(['01.02.2026', ['2026-02-01']]);
+});

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { dmy, toLocalDateTime } from './days';
 import { Field } from './form';
 import { fmtDate, parseDmy } from './format';
+import { useNumberInput } from './strayCodes';
 
 type Props = {
   label: string;
@@ -49,15 +50,20 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
     if (typed === written(start)) return start ?? ''; // with its seconds
     return typed.trim() ? (withTime ? parseDmyTime : parseDmy)(typed) : '';
   };
+  const typing = useNumberInput({
+    value: text,
+    keep: (typed) => typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, ''),
+    onChange: (text) => {
+      keep((k) => ({ ...k, text, typed: true }));
+      onChange(read(text));
+    },
+    isDay: true,
+  });
   return (
     <Field
       {...field}
+      {...typing}
       value={text}
-      onChangeText={(typed) => {
-        const text = typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, '');
-        keep((k) => ({ ...k, text, typed: true }));
-        onChange(read(text));
-      }}
       onBlur={() => keep((k) => ({ ...k, left: true }))}
       placeholder={placeholder ?? t(withTime ? 'mobile.common.datetime_ph' : 'mobile.common.date_ph')}
       keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}

@@ -101,6 +101,13 @@ export function RuleSection({ form, set, lookups }: Props) {
   );
 }
 
+/** Also found by its barcode, which a scanner types into the search. */
+const optionOf = ({ id, name_az, barcode }: Props['lookups']['products'][number]) => ({
+  id,
+  label: name_az,
+  keywords: barcode,
+});
+
 function Products({ form, set, lookups }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
@@ -127,9 +134,7 @@ function Products({ form, set, lookups }: Props) {
       <PickerSheet
         visible={open}
         title={t('mobile.sales2.promo.add_product')}
-        options={lookups.products
-          .filter(({ id }) => !chosen.includes(id))
-          .map(({ id, name_az }) => ({ id, label: name_az }))}
+        options={lookups.products.filter(({ id }) => !chosen.includes(id)).map(optionOf)}
         onSelect={(id) => {
           setOpen(false);
           if (id) set({ product_ids: [...chosen, id] });
@@ -174,7 +179,7 @@ function Gift({ form, set, lookups }: Props) {
         required
         icon="gift-outline"
         placeholder={t('mobile.sales2.promo.choose_product')}
-        options={lookups.products.map(({ id, name_az }) => ({ id, label: name_az }))}
+        options={lookups.products.map(optionOf)}
         selectedId={form.free_product_id}
         onSelect={(free_product_id) => set({ free_product_id })}
       />
