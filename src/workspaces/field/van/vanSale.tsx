@@ -11,6 +11,7 @@ import { within } from '@/core/timeLimit';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
+import { ErrorLine } from '@/ui/errorLine';
 import { ownText } from '@/ui/errors';
 import { ChoiceChips } from '@/ui/form';
 import { joined, money } from '@/ui/format';
@@ -228,7 +229,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
         />
       </Sending>
       <View style={[kit.foot, kit.aboveBar]}>
-        {failure && <FailureBox failure={failure} />}
+        {failure ? <FailureBox failure={failure} /> : car.refusal && <ErrorLine text={car.refusal} />}
         <View style={kit.row}>
           <Text style={[kit.text, kit.fill]}>{t('mobile.mgmt.items_count', { count: lines.length })}</Text>
           <Text style={kit.heading}>{money(total)}</Text>
