@@ -130,7 +130,13 @@ test('two people fill one count, and neither loses what the other has counted', 
   session.addToCount(itemOf(tea), 1);
   await session.saveNow();
   expect(counted()).toEqual({ [tea.id]: 2, [sugar.id]: 7 });
-  expect(session.rows()).toHaveLength(2);
+
+  onServer().lines = onServer().lines.map((one: Row) =>
+    one.product_id === sugar.id ? { ...one, counted_qty: 8 } : one,
+  );
+  await expect(session.post()).rejects.toThrow(); // he has agreed to 7
+  await session.post();
+  expect(counted()).toEqual({ [tea.id]: 2, [sugar.id]: 8 });
 });
 
 test('a post whose answer is lost has moved the stock once, with the common reason', async () => {

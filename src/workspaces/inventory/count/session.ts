@@ -341,11 +341,14 @@ function makeSession(id: string) {
    * just been counted has shown none yet; what was counted in a dead spot should.
    */
   async function mustSaveAs(shown: readonly CountRow[]) {
-    const stock = new Map(shown.map(({ product_id, system }) => [product_id, system]));
+    const before = new Map(shown.map((row) => [row.product_id, row]));
     await mustSave();
-    const isSeen = ({ product_id, system }: CountRow) => {
-      const before = stock.get(product_id);
-      return before === null ? Date.now() - (records.get(product_id)?.at ?? 0) < JUST : before === system;
+    const isSeen = (row: CountRow) => {
+      const old = before.get(row.product_id);
+      if (!old || countedOf(old) !== countedOf(row)) return false; // somebody else has counted it
+      return old.system === null
+        ? Date.now() - (records.get(row.product_id)?.at ?? 0) < JUST
+        : old.system === row.system;
     };
     const changed = new Set(rows().flatMap((row) => (rowDiff(row) && !isSeen(row) ? [row.product_id] : [])));
     if (changed.size === 0) return;
