@@ -261,7 +261,7 @@ export function orderSteps(company: Company) {
   /** Good ones are worth what they have cost. */
   const value = (order: Row, good: number) => {
     spend(tables, order);
-    if (good > 0) setCost(tables, find(tables.products, order.product_id), order.unit_cost);
+    if (good > 0) setCost(tables, find(tables.products, order.product_id), Number(order.unit_cost), good);
   };
   const receive = (order: Row, sent: Record<string, any>) => {
     mustBe(order, ...WORKING);

@@ -52,7 +52,7 @@ function write({ products, suppliers, locations }: Company['tables'], order: Row
   const { save_as_draft: _, lines: sent = [], ...fields } = asked;
   const lines = sent.map(({ qty, unit_cost, ...line }, i): Row => {
     const product = find(products, line.product_id);
-    const price = unit_cost ?? (Number(product.cost_price) || 0);
+    const price = unit_cost ?? round2((Number(product.cost_price) || 0) * (1 + Number(product.vat_rate ?? 18) / 100));
     const discount = Number(line.discount_amount ?? 0);
     return {
       id: crypto.randomUUID(),

@@ -88,7 +88,7 @@ export function quickBuys({ app, tables, books }: Company) {
         const cost = dec(line.purchase_price / 1.18, 4);
         const what = { product_id: product.id, location_id, ref_doc_no: grn_no };
         books.stock.move({ ...what, delta: line.qty, reason: 'receipt', unit_price: cost });
-        setCost(tables, product, cost);
+        setCost(tables, product, Number(cost), line.qty);
         product.updated_at = now();
         if (line.sale_price) product.sale_price = dec(line.sale_price);
         tables.goodsReceived.unshift({

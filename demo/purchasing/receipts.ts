@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, find, need, nextNo, now, page, type Row, refuse, round2, sum } from '../kit';
-import { setCost } from '../tax/trade';
+import { lying, setCost } from '../tax/trade';
 import { debtsOf, type Extra, extrasOf, isForeign, netOf, rateOf, spread, weightsOf } from './costs';
 
 const round3 = (n: number) => Math.round(n * 1000) / 1000;
@@ -107,7 +107,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
       if (!line.is_service) {
         const what = { product_id: line.product_id, location_id: po.location_id, ref_doc_no: grn_no };
         books.stock.move({ ...what, delta: qty, reason: 'receipt', unit_price: dec(cost, 4) });
-        setCost(tables, find(products, line.product_id), dec(cost, 4));
+        setCost(tables, find(products, line.product_id), cost, qty);
       }
       tables.goodsReceived.unshift({
         id: crypto.randomUUID(),
@@ -156,8 +156,10 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     const parts = got.map((line, i) => {
       const inStock = Math.max(0, Math.min(lines[i].qty, books.stock.qty(line.product_id, po.location_id)));
       const stock_part = round2((shares[i] * inStock) / lines[i].qty);
-      const before = Number(find(products, line.product_id).cost_price) || 0;
-      return { line, qty: lines[i].qty, inStock, share: shares[i], stock_part, before };
+      const product = find(products, line.product_id);
+      const [before, all] = [Number(product.cost_price) || 0, Math.max(inStock, lying(tables, product))];
+      const after = before + (inStock > 0 ? stock_part / all : 0);
+      return { line, product, qty: lines[i].qty, inStock, share: shares[i], stock_part, before, after, all };
     });
     return { extras, extra, parts, weight: lines.every(({ weight }) => weight > 0) };
   }
@@ -171,7 +173,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
       split_method: asked.split_method,
       weight_available: weight,
       vat_payer: isVatPayer(),
-      lines: parts.map(({ line, qty, inStock, share, stock_part, before }) => ({
+      lines: parts.map(({ line, qty, inStock, share, stock_part, before, after }) => ({
         po_line_id: line.id,
         product_name: line.product_name,
         received_qty: String(qty),
@@ -184,7 +186,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         asset_part: '0.00',
         method: 'average',
         cost_before: dec(before, 4),
-        cost_after: dec(before + (inStock > 0 ? stock_part / inStock : 0), 4),
+        cost_after: dec(after, 4),
       })),
       extras_total: dec(extra),
       stock_total: dec(stock),
@@ -198,9 +200,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     need(c, 'po.approve');
     const po = order(c);
     const { extras, extra, parts } = later(po, (await body(c)) as Row);
-    for (const { line, inStock, stock_part, before } of parts) {
-      if (inStock > 0) setCost(tables, find(products, line.product_id), dec(before + stock_part / inStock, 4));
-    }
+    for (const { product, inStock, after, all } of parts) if (inStock > 0) setCost(tables, product, after, all);
     owe(po, 0, extras, null, { sold: 1 - sum(parts, (one) => one.stock_part) / extra });
     po.events.push({ kind: 'invoice', when: now(), ref_doc_no: null, detail: 'Əlavə xərclər', amount: dec(extra) });
     return c.json({}, 201);

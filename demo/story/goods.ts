@@ -178,7 +178,7 @@ export function makeGoods(count: number) {
       uom_id: null,
       currency_code: 'AZN',
       sale_price: i % 3 ? dec(price) : price, // some amounts come as text, some as numbers
-      cost_price: i % 70 === 8 ? null : dec(price * 0.72, 4),
+      cost_price: i % 70 === 8 ? null : dec(price * 0.61, 4),
       vat_rate: category_id === kinds[0].category_id ? 0 : 18,
       tax_code: null,
       item_type: 'stock',

@@ -194,14 +194,22 @@ const atNoon = (date: string) => new Date(`${date}T11:20:00+04:00`).toISOString(
 // ---------------------------------------------------------------- the documents
 
 const costs = new WeakMap<Row, number>(); // of what was sold before its product's cost has changed
-/** What a piece has cost, with its VAT: what the line says of itself, or the product's card. */
+/** What a piece has cost, without its VAT: what the line says of itself, or the product's card. */
 export const costOf = (line: Row, product: Row | undefined): number =>
   Number(line.unit_cost ?? costs.get(line) ?? product?.cost_price ?? 0);
-/** Goods come at another cost: what was sold before keeps the old one. */
-export function setCost({ sales }: Company['tables'], product: Row, cost: string) {
+/** How much there is of a product, in all places. */
+export const lying = ({ stock }: Company['tables'], product: Row) =>
+  sum(
+    stock.filter((row) => row.product_id === product.id),
+    (row) => row.qty_on_hand,
+  );
+/** So many have come at another cost: all that lie there take the average, what was sold before keeps the old one. */
+export function setCost(tables: Company['tables'], product: Row, cost: number, came: number) {
+  const { sales } = tables;
+  const before = Math.max(0, lying(tables, product) - came);
   for (const line of sales.flatMap((sale) => sale.lines as Row[]))
     if (line.product_id === product.id && !costs.has(line)) costs.set(line, Number(product.cost_price ?? 0));
-  product.cost_price = cost;
+  product.cost_price = dec((before * Number(product.cost_price ?? cost) + came * cost) / (before + came), 4);
 }
 
 const CAME = ['received', 'partially_paid', 'paid', 'completed'];
@@ -224,7 +232,7 @@ export function papersOf({ tables }: Company): Paper[] {
       gross,
       rate,
       vat: vatIn(gross, rate),
-      cost: round2((qty * each * 100) / (100 + rate)),
+      cost: round2(qty * each),
       is_gift: Boolean(line.is_gift),
     };
   };

@@ -85,6 +85,8 @@ test('goods are received once though the answer is lost, and reach the warehouse
   const order = orderOf(company, 9);
   const there = () => company.books.stock.qty(order.product_id, order.fg_location_id);
   const before = there();
+  const cost = () => Number(find(company.tables.products, order.product_id).cost_price);
+  const usual = cost();
   open(`/production/${order.id}`);
   await pressButton('Hazır məhsulu qəbul et');
   expect(await screen.findByText('Qəbul miqdarını daxil edin.')).toBeTruthy();
@@ -101,7 +103,8 @@ test('goods are received once though the answer is lost, and reach the warehouse
   expect(await screen.findByRole('button', { name: 'Sifarişi bağla' })).toBeTruthy();
   expect(there()).toBe(before + 4);
   expect(order).toMatchObject({ accepted_qty: '4.000', rejected_qty: '1.500', qc_status: 'partial' });
-  expect(find(company.tables.products, order.product_id).cost_price).toBe(order.unit_cost); // the stock is worth that
+  expect(Number(order.unit_cost)).toBeGreaterThan(usual);
+  expect(cost()).toBeGreaterThan(usual); // the average with what was there
 });
 
 test('goods that a colleague has rejected meanwhile are not told as passed', async () => {
