@@ -40,16 +40,18 @@ test('what was typed survives a lock, and a return goes out with its receipt and
   await waitFor(() => expect(stored('vat')).toMatchObject(filed));
 });
 
-test('a tax that is only paid has no return, and an amount that is no number goes out as none', async () => {
+test('a tax that is only paid has no return, and is not saved without the amount that was typed', async () => {
   open(`/payroll_social_pay/${last}`);
   await press('Ödənilib');
   expect(screen.queryByText('Təqdim edilib')).toBeNull();
   expect(screen.getByText('Ödənilməyib')).toBeTruthy();
   await type('Portalın qəbz nömrəsi', 'V-78');
   await type('Ödənilən məbləğ', '12.000'); // twelve thousand to some, twelve to others
-  expect(screen.getByText('Rəqəmi düzgün yazın')).toBeTruthy();
   await press('Yadda saxla');
-  const paid = { status: 'paid', paid_at: day(), amount: null };
+  await waitFor(() => expect(screen.getAllByText('Rəqəmi düzgün yazın')).toHaveLength(2)); // at the field and at the button
+  await type('Ödənilən məbləğ', '12000');
+  await press('Yadda saxla');
+  const paid = { status: 'paid', paid_at: day(), amount: '12000' };
   await waitFor(() => expect(stored('payroll_social_pay')).toMatchObject(paid));
 });
 

@@ -61,6 +61,7 @@ function Filing({ tax, period, title }: { tax: string; period: string; title: st
   const save = () => {
     const receipt_no = form.receipt.trim() || null;
     if (!isOpen && !receipt_no) return setLacksReceipt(true);
+    if (isPaid && isBadMoney(form.amount)) return filing.refuse(t('mobile.crm2.bad_number'));
     const body = {
       status: form.status,
       receipt_no,
