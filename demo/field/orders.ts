@@ -149,13 +149,13 @@ export function fieldOrders(company: Company) {
     total: order.total,
     lines: order.lines,
     steps: [
-      ['handover', 'handed_to_expeditor', 'Vaqif Məlikov'],
+      ['handover', 'handed_to_expeditor', order.handed_by_name],
       ['received', 'expeditor_received', order.expeditor_name],
       ['complete', 'completed', order.expeditor_name],
     ].flatMap(([action, status, by_name]) =>
       order.step_times[status] ? [{ action, by_name, at: order.step_times[status] }] : [],
     ),
-    handed_by_name: 'Vaqif Məlikov',
+    handed_by_name: order.handed_by_name,
     handed_at: order.step_times.handed_to_expeditor ?? null,
     received_at: order.step_times.expeditor_received ?? null,
     completed_at: order.step_times.completed ?? null,

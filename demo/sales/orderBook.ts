@@ -183,7 +183,10 @@ function makeOrderBook(company: Company) {
         from_status: times[i - 1]?.[0] ?? 'draft',
         to_status,
         reason: to_status === 'rejected' ? order.reject_reason : null,
-        actor_name: i === 0 ? (nameOf(order.created_by) ?? order.customer_name) : 'Elçin Quliyev',
+        actor_name:
+          i === 0
+            ? (nameOf(order.created_by) ?? order.customer_name)
+            : (to_status === 'handed_to_expeditor' && order.handed_by_name) || 'Elçin Quliyev',
       })),
     ];
   }

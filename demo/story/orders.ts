@@ -68,13 +68,16 @@ export const newOrder = (customer: Row, fields: Row): Row => ({
 });
 
 export function makeOrders(customers: Row[], products: Row[]): Row[] {
-  const agent = PEOPLE.find((p) => p.key === 'agent');
+  const [agent, keeper] = ['agent', 'storekeeper'].map((key) => PEOPLE.find((p) => p.key === key));
   return Array.from({ length: 60 }, (_, i) => {
     const own = i < OF_ONE_CUSTOMER.length; // the first customer orders through the portal
     const status = own ? OF_ONE_CUSTOMER[i] : ['submitted', 'draft', 'rejected', ...STEPS][i % 10];
     const source = own || i === 10 || i === 20 ? 'portal' : i % 3 ? 'expeditor' : 'office';
     const step_index = STEPS.indexOf(status);
     const made = -Math.floor(i / 3);
+    const step_times = Object.fromEntries(
+      STEPS.slice(0, step_index + 1).map((step, n) => [step, past(made, `1${n}:30`)]),
+    );
     const goods = Array.from({ length: 2 + (i % 4) }, (_, n) => products[(i * 31 + n * 97) % products.length]);
     return newOrder(customers[own ? 0 : (i * 2) % customers.length], {
       id: uuid(`order ${i}`),
@@ -90,7 +93,10 @@ export function makeOrders(customers: Row[], products: Row[]): Row[] {
       handover_expeditor_id: step_index >= 4 ? agent?.id : null,
       expeditor_name: step_index >= 4 ? agent?.name : null,
       step_index,
-      step_times: Object.fromEntries(STEPS.slice(0, step_index + 1).map((step, n) => [step, past(made, `1${n}:30`)])),
+      step_times,
+      handed_by_name: step_index >= 4 ? keeper?.name : null,
+      handed_at: step_times.handed_to_expeditor ?? null,
+      received_at: step_times.expeditor_received ?? null,
       reject_reason: status === 'rejected' ? 'Kredit limiti keçilib' : null,
       ...fillLines(
         products,
