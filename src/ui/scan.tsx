@@ -276,7 +276,7 @@ const s = StyleSheet.create({
     ...fonts.body,
     minHeight: 56,
     paddingHorizontal: 14,
-    fontSize: 18,
+    fontSize: 17,
     color: colors.text,
     backgroundColor: colors.surface,
     borderWidth: 1,

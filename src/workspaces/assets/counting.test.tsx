@@ -99,7 +99,7 @@ test('in a cellar the count opens as it was, goes on, and is closed once everyth
   jest.spyOn(Date, 'now').mockReturnValue(now + 1000);
   await type('Kodu əl ilə yazın', tokens[1]);
   await pressButton(/^Bağla, hələ tapılmayıb/);
-  await screen.findByText(/^“Kodu əl ilə yazın” bölməsində yazdığınız/);
+  await screen.findByText(/^“Kodu əl ilə yazın”: orada yazdığınız/);
   expect(count.status).toBe('open');
   await type('Kodu əl ilə yazın', '');
   await pressButton(/^Bağla, hələ tapılmayıb/);

@@ -45,7 +45,7 @@ test('a case stays open while a part is typed that it does not have yet', async 
   open(`/car/scrap?id=${scrap.vehicle_id}`);
   await type('Ad', 'Mühərrik');
   await press('Utilizasiyanı bağla');
-  await screen.findByText(/^“Çıxarılan hissə” bölməsində yazdığınız hələ qeydə alınmayıb/);
+  await screen.findByText(/^“Çıxarılan hissə”: orada yazdığınız hələ qeydə alınmayıb/);
   expect([scrap.status, phone.alerts]).toEqual(['open', []]);
 });
 

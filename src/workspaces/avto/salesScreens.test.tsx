@@ -201,7 +201,7 @@ test('a car is not handed over while an extra is typed that the sale does not ha
   await pressButton('Ödəniş əlavə et');
   await screen.findByText(/^0,00/);
   await pressButton('Avtomobili təhvil ver');
-  await screen.findByText(/^“Əlavələr” bölməsində yazdığınız/);
+  await screen.findByText(/^“Əlavələr”: orada yazdığınız/);
   expect(deal.status).not.toBe('delivered');
   await type('Əlavələr', '');
   await pressButton('Avtomobili təhvil ver');

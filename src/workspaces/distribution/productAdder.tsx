@@ -67,7 +67,7 @@ export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
         keep
         again={catalogue}
         none={catalogue === 0 && syncing ? t('mobile.pos.catalog_loading') : undefined}
-        placeholder={t('mobile.mgmt.catalog_search')}
+        placeholder={t('mobile.product_search.placeholder')}
         subOf={(hit) => hit.barcode ?? ''}
         priceOf={(hit) => money(hit.sale_price)}
         onPick={(hit) => onAdd(picked(hit))}

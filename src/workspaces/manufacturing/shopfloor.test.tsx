@@ -426,13 +426,13 @@ test('an operation is not finished while used materials or a batch are typed and
   await type('Partiya nömrəsi', 'P-7');
   await pressButton('Bitir'); // opens in the place of the materials
   await pressButton('Bitir');
-  await screen.findByText(/^“Material” bölməsində yazdığınız/);
+  await screen.findByText(/^“Material”: orada yazdığınız/);
   await pressButton('Material', 0);
   expect(screen.getByDisplayValue('5')).toBeTruthy();
   await pressButton('Ləğv et');
   await pressButton('Bitir');
   await pressButton('Bitir');
-  await screen.findByText(/^“Material partiyasını skan et” bölməsində yazdığınız/);
+  await screen.findByText(/^“Material partiyasını skan et”: orada yazdığınız/);
   expect(step.status).toBe('paused');
   await type('Partiya nömrəsi', '');
   await pressButton('Bitir');

@@ -443,7 +443,7 @@ test('an order that was confirmed in a dead spot is not told to have been change
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
   company.faults.clear();
   await confirm();
-  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('İlk göndərdiyiniz kimi yazılıb.'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('İlk dəfə göndərdiyiniz kimi yazılıb.'));
   await screen.findByText('Malı qəbul et');
 });
 

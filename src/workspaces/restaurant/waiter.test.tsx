@@ -245,7 +245,7 @@ test('the sheet for a reason goes once the dish is found to be void', async () =
   company.faults.clear();
   await pressButton('Ləğv et');
   await waitFor(() => expect(screen.queryByDisplayValue('Soyuq gəldi')).toBeNull());
-  expect(screen.getByText('İlk göndərdiyiniz kimi yazılıb.')).toBeTruthy();
+  expect(screen.getByText('İlk dəfə göndərdiyiniz kimi yazılıb.')).toBeTruthy();
 });
 
 test('a payment that a colleague has taken meanwhile is not taken again', async () => {

@@ -165,7 +165,7 @@ describe('the document', () => {
     const [known, other] = products;
     await upsertProducts([{ ...known, is_favorite: false, active: true } as never]);
     open('new');
-    await type('Məhsul və ya barkod axtar...', known.name_az);
+    await type('Ad və ya barkod', known.name_az);
     const row = await screen.findByText(known.name_az);
     await act(async () => void fireEvent.press(row));
     await pressButton('Skan');

@@ -119,6 +119,6 @@ test('who corrects an invoice after a lost answer is led to the one that is book
   await act(async () => pressAlert('Aç'));
   const [booked] = invoices();
   await waitFor(() => expect(app.getPathname()).toBe(`/manage/finance/supplier-invoices/${booked.id}`));
-  expect(phone.alerts.at(-1)?.message).toBe(`İlk göndərdiyiniz kimi yazılıb: ${booked.doc_no}.`);
+  expect(phone.alerts.at(-1)?.message).toBe(`İlk dəfə göndərdiyiniz kimi yazılıb: ${booked.doc_no}.`);
   expect(invoices()).toHaveLength(before + 1);
 });

@@ -89,7 +89,7 @@ describe('an order', () => {
     await screen.findByText(/^Cavab gəlmədi/);
     await type(name, '1');
     await press(/^Təsdiqlə · /);
-    await screen.findByText('İlk göndərdiyiniz kimi yazılıb.');
+    await screen.findByText('İlk dəfə göndərdiyiniz kimi yazılıb.');
     expect(order.lines[0].qty).toBe('1.5');
   });
 

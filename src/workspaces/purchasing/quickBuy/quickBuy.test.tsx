@@ -224,7 +224,7 @@ test('who corrects a price after a lost answer reads how the purchase is booked'
   await screen.findByText(/^Cəmi: 3,00 ₼ · Sonra ödə$/);
   expect(purchaseOrders).toHaveLength(before + 1);
   const [{ doc_no, supplier_name }] = purchaseOrders;
-  await screen.findByText(new RegExp(`ilk göndərdiyiniz kimi yazılıb \\(${doc_no} · ${supplier_name}\\)`));
+  await screen.findByText(new RegExp(`ilk dəfə göndərdiyiniz kimi yazılıb \\(${doc_no} · ${supplier_name}\\)`));
 });
 
 test('of a quantity that has grown since the purchase, the rest is left to buy', () => {

@@ -255,7 +255,7 @@ describe('the card', () => {
     company.faults.clear();
     await press('Müştəriyə verilib, ödənişi al');
     await act(async () => pressAlert('Tamamla'));
-    const booked = `İlk göndərdiyiniz kimi yazılıb: nisyə, ${money(order.total)}.`;
+    const booked = `İlk dəfə göndərdiyiniz kimi yazılıb: nisyə, ${money(order.total)}.`;
     await waitFor(() => expect(phone.alerts.at(-1)?.title).toContain(booked));
   });
 

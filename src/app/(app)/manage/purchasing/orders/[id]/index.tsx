@@ -138,6 +138,7 @@ function Order({ id }: { id: string }) {
                 tint="blue"
                 title={t('mobile.pur2.po.history')}
                 subtitle={t('mobile.pur2.po.history_sub')}
+                subLines={2}
                 onPress={() => go('events')}
               />
               {can.change && (
@@ -204,6 +205,7 @@ function Order({ id }: { id: string }) {
                   tint="green"
                   title={t('mobile.pur2.po.complete')}
                   subtitle={t('mobile.pur2.po.complete_sub')}
+                  subLines={2}
                   disabled={record.busy !== null}
                   onPress={() => act('complete')}
                 />
