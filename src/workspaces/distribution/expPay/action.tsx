@@ -47,6 +47,6 @@ export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown
   const decide = async (name: string, said: string, send: (plan: PlanOf) => Promise<unknown>, after?: () => void) => {
     if (plan_id) await run(name, said, () => send({ ...of, plan_id }), after);
   };
-  return { busy, run, decide, say, notice: <OutcomeNotice of={refusal ? { text: refusal, part: true } : last} /> };
+  return { busy, run, decide, notice: <OutcomeNotice of={refusal ? { text: refusal, part: true } : last} /> };
 }
 export type Decide = ReturnType<typeof usePayRow>['decide'];

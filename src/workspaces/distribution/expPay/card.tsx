@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
-import { ask } from '@/ui/dialog';
+import { ask, tell } from '@/ui/dialog';
 import { Figure, Figures } from '@/ui/figure';
 import { Field } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
@@ -36,8 +36,8 @@ export function ExpCard({ card, month, monthOver, big, locked = false, onChanged
   const { t, x } = useExpText();
   const router = useRouter();
   const { canApprove } = useExpPerms();
-  const { busy, decide, say, notice } = usePayRow(card, month, onChanged);
-  const allAdded = useAllAdded((text) => say({ text, part: true }), card.user_id);
+  const { busy, decide, notice } = usePayRow(card, month, onChanged);
+  const allAdded = useAllAdded((why) => tell(x('approve'), why), card.user_id); // the notice may lie below the screen
   const off = locked || busy !== null;
   const [reopening, setReopening] = useState(false);
   const [reason, setReason] = useState('');

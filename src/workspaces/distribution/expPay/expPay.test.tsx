@@ -123,13 +123,13 @@ test('a rate that is typed and not saved keeps its own agent and the whole month
   open(`?month=${LAST}`);
   await press('Əl ilə yaz', 0);
   await type('Əl ilə yaz', '7');
-  const { length: before } = phone.alerts;
+  const refusal = /yazdığınız hələ qeydə alınmayıb/;
   await press('Təsdiqlə', 0);
+  expect(phone.alerts.at(-1)?.message).toMatch(refusal);
   await press('Hamısını təsdiqlə', 0);
-  expect(await screen.findAllByText(/yazdığınız hələ qeydə alınmayıb/)).toHaveLength(2);
-  expect(phone.alerts).toHaveLength(before);
+  await screen.findByText(refusal);
   await press('Təsdiqlə', 1);
-  expect(phone.alerts).toHaveLength(before + 1);
+  expect(phone.alerts.at(-1)?.message).not.toMatch(refusal);
 });
 
 test('who approves but does not manage enters a rate by hand, and a rate of the set ends it', async () => {
@@ -142,10 +142,8 @@ test('who approves but does not manage enters a rate by hand, and a rate of the 
   await press('Əl ilə yaz');
   await type('Əl ilə yaz', '5,0');
   await type('Səbəb', 'Razılaşma');
-  const { length: before } = phone.alerts;
   await press('Təsdiqlə', 0); // at the old rate
-  await screen.findByText(/Əl ilə yaz” bölməsində yazdığınız hələ qeydə alınmayıb/);
-  expect(phone.alerts).toHaveLength(before);
+  expect(phone.alerts.at(-1)?.message).toMatch(/Əl ilə yaz”: orada yazdığınız hələ qeydə alınmayıb/);
   await press('Yadda saxla', 0);
   await screen.findByText('5 % · əl ilə');
   screen.unmount();
