@@ -95,7 +95,7 @@ function Diff({ value }: { value: number }) {
 
 const s = StyleSheet.create({
   card: { ...kit.card, gap: 4, paddingHorizontal: 12, paddingVertical: 10 },
-  values: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  diff: { ...kit.amount, minWidth: 76, textAlign: 'right' },
-  input: { ...fonts.bodyBold, width: 96, paddingHorizontal: 6, textAlign: 'center' },
+  values: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  diff: { ...kit.amount, minWidth: 64, textAlign: 'right' },
+  input: { ...fonts.bodyBold, width: 84, paddingHorizontal: 6, textAlign: 'center' },
 });
