@@ -180,6 +180,9 @@ test('a sale, a payment and a return stand in the same books, whichever list is 
   const lines = [{ sale_line_id: sale.lines[0].id, qty: 1, line_total: 20 }];
   await owner(`POST /sales/${sale.id}/return`, { lines, refund_method: 'cash' });
   expect(await since()).toEqual([20 - start[0], -2, 20 + start[0]]);
+  await owner(`POST /sales/${sale.id}/return`, { lines, refund_method: 'credit' });
+  expect(await since()).toEqual([0 - start[0], -1, 20 + start[0]]);
+  expect((await owner('GET /credit-notes'))[1].items[0]).toMatchObject({ customer_id: customer.id, amount: '20.00' });
 });
 
 test('goods on deposit are the same by shop, by delivery and by movement', async () => {

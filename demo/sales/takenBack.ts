@@ -1,6 +1,6 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { dec, find, nextNo, type Row, round2, sum, timeOf } from '../kit';
+import { dec, find, nextNo, now, type Row, round2, sum, timeOf } from '../kit';
 import type { Person } from '../people';
 
 export type Taken = { line: Row; qty: number };
@@ -13,8 +13,24 @@ type How = {
   doc_date?: string;
 };
 
+/** What lowers a customer's debt without a payment is told on a credit note. */
+export function noteCredit(
+  { tables }: Company,
+  customer: Row,
+  amount: number,
+  reason: { ref_type: string; debt?: Row },
+) {
+  const { id: customer_id, name: customer_name, phone: customer_phone } = customer;
+  tables.creditNotes.unshift({
+    ...{ id: crypto.randomUUID(), doc_no: nextNo(tables.creditNotes, 'KN'), created_at: now() },
+    ...{ customer_id, customer_name, customer_phone, amount: dec(amount), ref_type: reason.ref_type },
+    applied_to_receivable_id: reason.debt?.id ?? null,
+  });
+}
+
 /** Goods that come back from a customer: the sale's revenue, the stock and what is owed for it change together. */
-export function takenBack({ tables, books }: Company) {
+export function takenBack(company: Company) {
+  const { tables, books } = company;
   const { customers: debts, money, stock } = books;
 
   /** How much of a sale's line has come back. */
@@ -42,6 +58,10 @@ export function takenBack({ tables, books }: Company) {
     const row = debts.receive(find(tables.customers, sale.customer_id), given, fields);
     if (debt && own > 0) debts.pay(row, [{ debt_id: debt.id, amount: own }]);
     debts.payOldest(row);
+    noteCredit(company, find(tables.customers, sale.customer_id), given, {
+      ref_type: 'sale_return',
+      debt: own > 0 ? debt : undefined,
+    });
     return round2(given - Number(row.available_balance));
   }
   /** What a customer gets for goods of some value: of a sale on credit no more than he has paid himself. */

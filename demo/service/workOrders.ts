@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, choose, day, dayOf, dec, find, need, now, type Row, refuse, round2 } from '../kit';
+import { noteCredit } from '../sales/takenBack';
 import { EDITABLE, isOpen, LINES, type OrderBook, used } from './orderBook';
 
 const PATH = '/service/work-orders';
@@ -138,12 +139,7 @@ export function workOrders(company: Company, book: OrderBook) {
     if (!(Number(amount) > 0) || Number(amount) > Number(order.invoiced_amount)) refuse(409, 'over_credit');
     const customer = find(tables.customers, order.customer_id);
     const id = crypto.randomUUID();
-    const { name: customer_name, phone: customer_phone } = customer;
-    const doc_no = `KN-${1 + Math.max(...tables.creditNotes.map((one) => Number(one.doc_no?.split('-')[1] ?? 0)))}`;
-    tables.creditNotes.unshift({
-      ...{ id, doc_no, created_at: now(), customer_id: customer.id, customer_name, customer_phone },
-      ...{ amount: dec(amount), ref_type: 'work_order', applied_to_receivable_id: null },
-    });
+    noteCredit(company, customer, Number(amount), { ref_type: 'work_order' });
     books.customers.payOldest(books.customers.receive(customer, Number(amount), { id, method: 'credit_note' }));
     order.invoiced_amount = dec(order.invoiced_amount - amount);
   });
