@@ -82,10 +82,10 @@ export function tellSpending(company: Company, by: Person) {
     });
     const lines = [line(0, '180.00'), line(1, '120.00')];
     book.post(write(5, -4, 300, 'ap', { memo: 'Bahar reklamı', campaign_id: uuid('campaign 0'), lines }), by);
-    book.cancel(book.post(write(4, -3, 42, 'cash'), by), 'Çek başqa aya aiddir', by);
-    const wrong = book.post(write(3, -2, 19, 'cash'), by);
+    book.cancel(book.post(write(4, 0, 42, 'cash'), by), 'Çek başqa aya aiddir', by);
+    const wrong = book.post(write(3, 0, 19, 'cash'), by);
     book.cancel(wrong, 'Məbləğ səhvdir', by);
-    wrong.replaced_by_id = book.post(write(2, -2, 16, 'cash'), by).id;
+    wrong.replaced_by_id = book.post(write(2, 0, 16, 'cash'), by).id;
     write(1, -1, 75.5, 'ap');
     write(0, 0, 12.5, 'cash');
   }

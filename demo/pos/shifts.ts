@@ -4,8 +4,11 @@ import {
   at,
   body,
   type Ctx,
+  day,
+  dayOf,
   dec,
   find,
+  later,
   may,
   need,
   now,
@@ -47,18 +50,34 @@ const EXPENSES: [name: string, account_code: string | null, account_name: string
   ['Hədiyyə və dequstasiya', '711.7', 'Təqdimat xərcləri'],
 ];
 
+/** What some sales come to, as a shift tells it. */
+function soldIn(sales: readonly Row[]) {
+  const tenders = sales.flatMap((sale) => sale.tenders as Row[]);
+  const total = (fits: (type: string) => boolean) =>
+    dec(
+      sum(
+        tenders.filter(({ type }) => fits(type)),
+        ({ amount }) => amount,
+      ),
+    );
+  const known = Object.values(FIGURES);
+  return {
+    ...Object.fromEntries(Object.entries(FIGURES).map(([field, of]) => [field, total((type) => type === of)])),
+    other_tenders_total: total((type) => !known.includes(type)),
+    sales_count: sales.length,
+    discounts_total: dec(sum(sales, (sale) => sale.discount_total ?? 0)),
+  } as Record<string, string | number>;
+}
+
 /** The shift with its figures as they are now. */
 export function shownShift(tables: Company['tables'], shift: Row): Row {
   if (shift.status !== 'open') return shift;
   const sales = tables.sales.filter((sale) => sale.shift_id === shift.id);
   const returns = tables.saleReturns.filter((row) => row.shift_id === shift.id);
   const moves = tables.cashMoves.filter((move) => move.shift_id === shift.id);
-  const tenders = sales.flatMap((sale) => sale.tenders);
+  const figures = soldIn(sales);
   const total = (rows: readonly Row[], keep: (row: Row) => boolean, field = 'amount') =>
     dec(sum(rows.filter(keep), (row) => row[field]));
-  const figures = Object.fromEntries(
-    Object.entries(FIGURES).map(([field, type]) => [field, total(tenders, (tender) => tender.type === type)]),
-  );
   const cashBack = Number(total(returns, (row) => row.refund_method === 'cash', 'refund_amount'));
   const into = total(moves, (move) => move.direction === 'in');
   const out = total(moves, (move) => move.direction === 'out');
@@ -75,8 +94,6 @@ export function shownShift(tables: Company['tables'], shift: Row): Row {
   return {
     ...shift,
     ...figures,
-    sales_count: sales.length,
-    discounts_total: total(sales, () => true, 'discount_total'),
     returns_total: total(returns, () => true, 'refund_amount'),
     adjustments_in_total: into,
     adjustments_out_total: out,
@@ -104,11 +121,7 @@ export function shifts({ app, tables, books }: Company) {
     opening_float: '100.00',
     opening_source: 'carry_over',
     opening_source_note: null,
-    sales_count: 41 + i * 3,
-    cash_tenders_total: dec(512.4 + i * 31),
-    card_tenders_total: dec(804.25 + i * 17),
-    credit_tenders_total: '0.00',
-    discounts_total: dec(18.2),
+    ...soldIn(tables.sales.filter((sale) => sale.cashier_id === cashier.id && dayOf(sale.server_ts) === day(-i))),
     note: null,
     variance: '0.00',
     ...fields,
@@ -136,7 +149,7 @@ export function shifts({ app, tables, books }: Company) {
   };
   const owner = PEOPLE.find((person) => person.key === 'owner') as Person;
   tables.cashMoves = [];
-  tables.shifts = [
+  later(tables, 'shifts', () => [
     made(0, {
       location_id: shop.id,
       location_name: shop.name,
@@ -147,24 +160,19 @@ export function shifts({ app, tables, books }: Company) {
       ended_at: null,
       variance: null,
     }),
-    closed(1, -12.5, { note: 'Sayım təkrar edildi' }),
-    closed(2, 3),
+    closed(1, 3),
+    closed(2, -12.5, { note: 'Sayım təkrar edildi' }),
     closed(3, 0, {
-      credit_tenders_total: '64.00',
-      partner_credit_tenders_total: '420.00',
-      internal_credit_tenders_total: '310.00',
-      other_tenders_total: '15.00',
-      returns_total: '22.40',
       adjustments_in_total: '50.00',
       adjustments_out_total: '30.00',
       customer_payments_total: '120.00',
       supplier_payments_total: '80.00',
-      closing_to_bank: '200.00',
-      closing_owner_withdrawal: '50.00',
-      closing_other_out: '20.00',
+      closing_to_bank: '20.00',
+      closing_owner_withdrawal: '10.00',
+      closing_other_out: '5.00',
     }),
-    ...Array.from({ length: 9 }, (_, i) => closed(i + 4, 0)),
-  ];
+    ...[4, 5, 6].map((i) => closed(i, 0)),
+  ]);
 
   const shown = (shift: Row) => shownShift(tables, shift);
   const open = (person: Person) => tables.shifts.find((row) => row.cashier_id === person.id && row.status === 'open');
