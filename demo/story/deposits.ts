@@ -43,7 +43,7 @@ export function fillShelves(
       const lost = { ts: at(-90, '20:00'), source: 'unexplained' };
       if (n === 1) deposits.take(store.id, product.id, 1, 'unexplained', lost);
       const [sold, left] = [2 + n, 4 + ((i + n * 3) % 9)];
-      send(store, product, left + sold + (n === 2 || n === 4 ? 1 : 0), 60 + n);
+      send(store, product, left + sold + (n === 2 || n === 4 ? 1 : 0), 60);
       take(sold, 'sale', 20 + n);
       if (n === 2) take(1, 'return', 18);
       if (n === 4) take(1, 'damaged', 18);
@@ -56,7 +56,7 @@ export function fillShelves(
       for (const [n, qty] of [12, 7].entries()) send(second, products[20 + n], qty, 30);
     const gone = products.at(-1);
     if (!gone) continue;
-    send(store, gone, 5, 63);
+    send(store, gone, 5, 60);
     deposits.take(store.id, gone.id, 5, 'consignment_sale', { ts: at(-23, '15:00') });
   }
 }
