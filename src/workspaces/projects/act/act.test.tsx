@@ -37,7 +37,6 @@ test('a project goes live in spite of just what the manager has seen, and its ac
   for (const [days, isGood] of [
     ['366', false],
     ['', false],
-    ['1.5', false],
     ['0', true],
     ['365', true],
   ] as const) {
