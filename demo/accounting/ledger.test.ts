@@ -14,7 +14,7 @@ async function ask(call: string, sent?: object, as = 'owner'): Promise<any> {
   return body;
 }
 
-/** Debts, advances and money by the ledger, less what their own books say; and the result until yesterday. */
+/** Debts, advances, money and goods by the ledger, less what their own books say; and the result until yesterday. */
 async function look() {
   const { rows, totals } = await ask(`GET /accounting/reports/turnover-balance?date_from=${day(-30)}&date_to=${day()}`);
   const { check_difference } = await ask('GET /accounting/reports/balance-sheet');
@@ -30,6 +30,7 @@ async function look() {
   const owed = (parties: Row[], what: string) => sum(parties, (one) => one[what] ?? 0);
   const money = ['1010', '1010.1', '1010.2', '1020', '1020.1', '1090.1'];
   const { total } = await ask('GET /cash/balances');
+  const { total_inventory_value } = await ask('GET /inventory/summary');
   const before = await ask(`GET /accounting/reports/income-statement?date_from=${day(-90)}&date_to=${day(-1)}`);
   const apart = (there: number, owned: number) => round2(there - owned) || 0; // never -0
   return {
@@ -42,6 +43,7 @@ async function look() {
       apart(of('1097'), owed(tables.suppliers, 'advance_amount')),
     ],
     money: apart(sum(money, of), total),
+    goods: Math.round(apart(of('205'), total_inventory_value)), // a piece's cost is rounded
     before: before.net_income,
   };
 }

@@ -21,7 +21,8 @@ export function purchaseReceipts({ app, tables, books }: Company) {
       const qty = Number(receive_now);
       if (qty > Number(line.remaining_qty) + 1e-9) refuse(409, 'over_receipt', 'Sifariş ediləndən çox qəbul olunur.');
       const price = (Number(line.line_total) / Number(line.qty)) * rate;
-      const base = isVatPayer() ? netOf(price) : price;
+      const vat = Number(line.vat_rate ?? find(products, line.product_id).vat_rate ?? 18);
+      const base = isVatPayer() ? (price * 100) / (100 + vat) : price;
       return { line, qty, price, base, value: base * qty, weight: weightOf(line.product_id) };
     });
     const extras = extrasOf(tables, asked.costs ?? [], po.supplier_id);
