@@ -85,7 +85,7 @@ export function quickBuys({ app, tables, books }: Company) {
         'MQ',
       );
       for (const { line, product } of goods) {
-        const cost = dec(line.purchase_price / 1.18, 4);
+        const cost = dec((line.purchase_price * 100) / (100 + Number(product.vat_rate ?? 18)), 4);
         const what = { product_id: product.id, location_id, ref_doc_no: grn_no };
         books.stock.move({ ...what, delta: line.qty, reason: 'receipt', unit_price: cost });
         setCost(tables, product, Number(cost), line.qty);
