@@ -1,7 +1,7 @@
 import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
@@ -90,9 +90,11 @@ function usePlace(shift: Shift | null) {
   return place;
 }
 
+const WORDS = 100; // with less beside it, the button goes below
 function ShiftStrip({ shift }: { shift: Shift }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const { fontScale } = useWindowDimensions();
   const { current_expected_cash: cash } = shift;
   const known = cash !== null && cash !== undefined;
   const facts = [
@@ -102,7 +104,7 @@ function ShiftStrip({ shift }: { shift: Shift }) {
   return (
     <View style={s.strip}>
       <View style={s.open} />
-      <View style={kit.fill}>
+      <View style={[s.facts, { flexBasis: WORDS * fontScale }]}>
         <Text style={kit.title}>{t('mobile.pos.shift_open')}</Text>
         {facts.map(
           (fact) =>
@@ -171,7 +173,16 @@ const s = StyleSheet.create({
   head: { alignItems: 'center' },
   title: { ...fonts.bodyBold, fontSize: 17, color: colors.text },
   place: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
-  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingBottom: 8 },
+  strip: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 10,
+    rowGap: 6,
+    paddingHorizontal: 16,
+    paddingBottom: 8,
+  },
+  facts: { flexGrow: 1, flexShrink: 1 },
   open: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.greenDeep },
   unsent: { paddingHorizontal: 16 },
   actions: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingBottom: 10 },

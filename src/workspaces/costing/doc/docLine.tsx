@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useStore } from 'zustand';
 import { joined, unbroken } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
@@ -52,7 +52,7 @@ export function DocLine({ line, kind, priced, prices }: Props) {
         <Typed line={line} label={label} prices={prices} />
       ) : (
         <View style={s.values}>
-          <Text style={[kit.text, kit.fill]}>{label}</Text>
+          <Label text={label} />
           <Text style={kit.amount}>{cfmt(line.new_cost, 4)}</Text>
           <Diff value={lineDiff(line, costNumber(line.new_cost))} />
         </View>
@@ -67,7 +67,7 @@ function Typed({ line, label, prices }: { line: CostDocLine; label: string; pric
   return (
     <>
       <View style={s.values}>
-        <Text style={[kit.text, kit.fill]}>{label}</Text>
+        <Label text={label} />
         <MoneyField
           accessibilityLabel={`${line.product ?? ''}: ${label}`}
           style={s.input}
@@ -83,6 +83,12 @@ function Typed({ line, label, prices }: { line: CostDocLine; label: string; pric
   );
 }
 
+/** With large type the difference goes below, in place of breaking a word. */
+function Label({ text }: { text: string }) {
+  const { fontScale } = useWindowDimensions();
+  return <Text style={[kit.text, s.label, { flexBasis: 92 * fontScale }]}>{text}</Text>;
+}
+
 function Diff({ value }: { value: number }) {
   const color = value > 0 ? TINT.green.fg : value < 0 ? colors.danger : colors.textMuted;
   return (
@@ -95,7 +101,8 @@ function Diff({ value }: { value: number }) {
 
 const s = StyleSheet.create({
   card: { ...kit.card, gap: 4, paddingHorizontal: 12, paddingVertical: 10 },
-  values: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  diff: { ...kit.amount, minWidth: 64, textAlign: 'right' },
+  values: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  label: { flexGrow: 1, flexShrink: 1 },
+  diff: { ...kit.amount, minWidth: 64, marginLeft: 'auto', textAlign: 'right' },
   input: { ...fonts.bodyBold, width: 84, paddingHorizontal: 6, textAlign: 'center' },
 });

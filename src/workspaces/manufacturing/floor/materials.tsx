@@ -38,7 +38,7 @@ export function MaterialsPanel({ state, form, setForm, busy, save, refuse, onClo
   return (
     <Panel title={t('mobile.mfg2.floor3.materials_title')} edge={TINT.teal.fg} gap={14}>
       {!online && <Notice tone="orange" icon="wifi-off" text={t('mobile.mfg2.floor3.materials_online')} />}
-      {lines.length === 0 && <Text style={kit.muted}>{t('mobile.mfg2.floor.no_materials')}</Text>}
+      {lines.length === 0 && <Text style={kit.muted}>{t('mobile.mfg2.floor3.no_materials')}</Text>}
       {lines.map((line) => (
         <Used
           key={line.material_id}
