@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { DateField } from '@/ui/dateField';
+import { leadsToEarlier } from '@/ui/earlier';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
@@ -51,6 +52,7 @@ function NewDeal({ leadId }: { leadId: string | null }) {
   const leads = lead?.customer ? { id: lead.customer.id, name: lead.customer.name ?? '' } : null;
   const customer = form.customer === undefined ? leads : form.customer;
   const party = lead ? lead.company || lead.name : '';
+  const open = (id: string) => leave(() => router.replace({ pathname: '/crm/deal/[id]', params: { id } }));
   const save = () =>
     record.act(
       'save',
@@ -63,8 +65,8 @@ function NewDeal({ leadId }: { leadId: string | null }) {
           discount_pct: dotted(form.discount) || '0',
           note: form.note.trim() || null,
           lines: cleanLines(form.lines),
-        }),
-      ({ id }) => leave(() => router.replace({ pathname: '/crm/deal/[id]', params: { id } })),
+        }).catch(leadsToEarlier(open)),
+      ({ id }) => open(id),
     );
   return (
     <FormScreen
