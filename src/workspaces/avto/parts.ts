@@ -193,7 +193,7 @@ const belongings = <R extends { id: string }>(name: 'numbers' | 'fitment', of: (
     list: async (id, signal) => of(await fetchPart(id, signal)),
     same: (row, { body }) => sameFields(row, body),
     name: (row) =>
-      Object.values({ ...row, id: null })
+      Object.values({ ...row, id: null, kind: null })
         .filter(Boolean)
         .join(' '),
     send: ({ id, body }, signal) => post<AvtoPart>(`${partPath(id)}/${name}`, body, { signal }),

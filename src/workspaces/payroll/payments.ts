@@ -5,6 +5,8 @@ import { fetchEmployees } from '@/core/company/employees';
 import type { PayAccount } from '@/core/company/payAccounts';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { i18n } from '@/i18n/i18n';
+import { monthLabel } from '@/ui/days';
 import { joined } from '@/ui/format';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import type { Hidden } from '@/workspaces/hr/employees';
@@ -99,7 +101,7 @@ export const paySalary = createsRecord({
   of: ({ employee_id }: PaidSalary) => employee_id,
   list: async (employee, signal) => (await fetchNewest(signal)).filter((one) => one.employee_id === employee),
   same: (there, { period, amount, account }) => sameFields(there, { period, amount, account }),
-  name: ({ period }, { employee }) => joined(employee, period),
+  name: ({ period }, { employee }) => joined(employee, monthLabel(`${period}-01`, i18n.language)),
   send: ({ employee: _, ...body }, signal) => post<unknown>(PAYMENTS, body, { signal }),
 });
 

@@ -3,6 +3,9 @@ import { api, del, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { codeText } from '@/i18n/codeText';
+import { fmtDate, joined } from '@/ui/format';
+import { rateName } from './setting/labels';
 
 const PATH = '/tax/settings';
 
@@ -34,7 +37,7 @@ const createRule = createsRecord({
   of: ({ tax_code }: RuleBody) => tax_code,
   list: async (tax, signal) => (await fetchTaxRules(signal)).filter((one) => one.tax_code === tax),
   same: sameFields,
-  name: ({ tax_code, valid_from }) => `${tax_code} ${valid_from}`,
+  name: ({ tax_code, valid_from }) => joined(codeText('tax.code.', tax_code), fmtDate(valid_from)),
   send: (body, signal) => post<unknown>(RULES, body, { signal }),
 });
 /** Without an id a new one. */
@@ -64,7 +67,7 @@ const createRate = createsRecord({
   of: ({ code }: RateBody) => code,
   list: async (code, signal) => (await fetchTaxRates(signal)).filter((one) => one.code === code),
   same: sameFields,
-  name: ({ code, valid_from }) => `${code} ${valid_from}`,
+  name: ({ code, valid_from }) => joined(rateName(code), fmtDate(valid_from)),
   send: (body, signal) => post<unknown>(RATES, body, { signal }),
 });
 /** Without an id a new one. */
@@ -81,7 +84,7 @@ export const addTaxHoliday = createsRecord({
   of: ({ day }: Omit<TaxHoliday, 'id'>) => day,
   list: async (day, signal) => (await fetchTaxHolidays(signal)).filter((one) => one.day === day),
   same: sameFields,
-  name: ({ name, day }) => name || day,
+  name: ({ name, day }) => name || fmtDate(day),
   send: (body, signal) => post<unknown>(HOLIDAYS, body, { signal }),
 });
 export const deleteTaxHoliday = changesState({

@@ -3,6 +3,7 @@ import { api, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { fmtDate, joined } from '@/ui/format';
 
 export const TAX_TYPES = ['vat', 'withholding', 'simplified'] as const;
 export const CALC_METHODS = ['on_top', 'included', 'withheld', 'turnover', 'none'] as const;
@@ -43,7 +44,7 @@ const createVersion = createsRecord({
   of: ({ code }: TaxCodeBody) => code,
   list: async (code, signal) => (await fetchTaxCodes(signal)).filter((one) => one.code === code),
   same: sameFields,
-  name: ({ code, valid_from }) => `${code} ${valid_from}`,
+  name: ({ code, valid_from }) => joined(code, fmtDate(valid_from)),
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
 });
 /** Without an id a new code, or a new version of one. */
