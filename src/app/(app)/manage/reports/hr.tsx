@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { codeText } from '@/i18n/codeText';
 import { fmtDate, joined, money } from '@/ui/format';
 import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
@@ -88,7 +89,12 @@ export default function HrReport() {
               <FactRow
                 first={first}
                 title={one.name}
-                sub={joined(one.role_title, fmtDate(one.advance_date), one.account, one.note)}
+                sub={joined(
+                  one.role_title,
+                  fmtDate(one.advance_date),
+                  one.account && codeText('accounts.', one.account),
+                  one.note,
+                )}
                 value={money(one.outstanding)}
                 tone="out"
                 onPress={open('employee', one.employee_id)}
