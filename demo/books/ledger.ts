@@ -25,6 +25,8 @@ type Side = {
 
 /** What is still to be paid of a debt. */
 export const left = (debt: Row): number => round2(debt.amount - debt.paid_amount);
+/** Not what was paid before the books were kept here, goods that came back, or what was forgiven. */
+export const isMoney = ({ method }: Row): boolean => !['opening', 'return', 'credit_note'].includes(method);
 
 export function makeLedger({ party, parties, debts, payments, numbers }: Side) {
   const key = `${party}_id`;

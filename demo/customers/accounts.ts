@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { left, type Share } from '../books/ledger';
+import { isMoney, left, type Share } from '../books/ledger';
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, done, find, need, page, type Row, refuse, search, sum } from '../kit';
 import { sheet } from '../sheet';
@@ -106,7 +106,7 @@ export function customerAccounts(company: Company) {
       .map(({ customer, debts }) => {
         const { id, name, phone, district, expeditor_name } = customer;
         const paid = payments
-          .filter((one) => one.customer_id === id)
+          .filter((one) => one.customer_id === id && isMoney(one))
           .sort((a, b) => (a.created_at > b.created_at ? -1 : 1))[0];
         return {
           customer_id: id,

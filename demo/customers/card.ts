@@ -1,4 +1,4 @@
-import { left } from '../books/ledger';
+import { isMoney, left } from '../books/ledger';
 import type { Company } from '../company';
 import { crmBook } from '../crm/book';
 import { type Ctx, dayOf, dec, find, need, notFound, now, page, type Row, sum } from '../kit';
@@ -45,7 +45,7 @@ export function customerCard(company: Company) {
   const summary = (c: Ctx) => {
     const customer = asked(c);
     const debts = receivables.filter(of(customer)).filter((row) => left(row) > 0);
-    const taken = payments.filter(of(customer)).sort(newest('created_at'));
+    const taken = payments.filter(of(customer)).filter(isMoney).sort(newest('created_at'));
     const goods = books.deposits.shelf({ customer_id: customer.id });
     const deposit = sum(goods, (row) => row.value);
     const debt = sum(debts, left);

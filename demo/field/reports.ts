@@ -1,3 +1,4 @@
+import { isMoney } from '../books/ledger';
 import type { Company } from '../company';
 import { type Ctx, dec, need, type Row, round2, sum } from '../kit';
 import { dayOf } from './activity';
@@ -15,7 +16,7 @@ export function fieldReports({ app, tables }: Company) {
       (row) =>
         (row.collector_id === me.id || own.has(row.customer_id)) &&
         !['pending', 'rejected', 'cancelled'].includes(row.status) &&
-        row.method !== 'return' && // goods, no money
+        isMoney(row) &&
         within(row.created_at),
     );
     return { me, date_from, date_to, within, paid };

@@ -1,5 +1,5 @@
 import { mustBeOpen } from '../accounting/closing';
-import { left } from '../books/ledger';
+import { isMoney, left } from '../books/ledger';
 import { newest } from '../books/money';
 import type { Company } from '../company';
 import {
@@ -25,8 +25,6 @@ import { sheet } from '../sheet';
 import { findRate, rateOn, takeRate } from './rates';
 
 const LOOKS = ['ar.read', 'ar.write'];
-/** Not money: what was paid before the books were kept here, and goods that came back. */
-const NO_MONEY = ['opening', 'return'];
 
 /** The money of the customers: each payment lies in a place, or in the general account of its way of paying. */
 export function openReceipts({ tables, books }: Company) {
@@ -106,8 +104,7 @@ export function receipts(company: Company) {
 
   // ---------------------------------------------------------------- the list
 
-  const booked = () =>
-    payments.filter((row) => !['pending', 'rejected'].includes(row.status) && !NO_MONEY.includes(row.method));
+  const booked = () => payments.filter((row) => !['pending', 'rejected'].includes(row.status) && isMoney(row));
   const sourceOf = (row: Row) => row.source ?? (row.count_no ? 'count' : row.collector_id ? 'delivery' : 'office');
   const listed = (row: Row): Row => ({
     id: row.id,

@@ -1,4 +1,4 @@
-import { left } from '../books/ledger';
+import { isMoney, left } from '../books/ledger';
 import type { Company } from '../company';
 import { type Ctx, day, dayOf, dec, find, groups, need, type Row, round2, slice, sum } from '../kit';
 import { figuresOf, linesOf, netOf, restOfResult, type SoldLine, tradeIn } from '../reports/trade';
@@ -57,12 +57,9 @@ export function managerDashboard(company: Company) {
   const shelves = ({ ofCustomer, product_id, store_id }: Asked) =>
     books.deposits.shelf({ product_id, store_id }).filter((row) => ofCustomer(row.customer_id));
   /** Neither what still waits or was rejected, nor what was no money. */
-  const isMoney = ({ status, method, cancelled_at }: Row) =>
-    !cancelled_at &&
-    !['pending', 'rejected'].includes(status) &&
-    !['return', 'opening', 'credit_note'].includes(method);
+  const isTaken = (row: Row) => !row.cancelled_at && !['pending', 'rejected'].includes(row.status) && isMoney(row);
   const taken = ({ ofCustomer, inTime }: Asked) =>
-    payments.filter((row) => inTime(dayOf(row.created_at)) && ofCustomer(row.customer_id) && isMoney(row));
+    payments.filter((row) => inTime(dayOf(row.created_at)) && ofCustomer(row.customer_id) && isTaken(row));
   const age = (debt: Row) => Math.max(0, Math.round((Date.parse(day()) - Date.parse(debt.due_date)) / 86_400_000));
   const debts = ({ ofCustomer }: Asked) => receivables.filter((row) => left(row) > 0 && ofCustomer(row.customer_id));
   const aging = (rows: Row[]) =>

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { digits } from '../auth';
+import { isMoney } from '../books/ledger';
 import type { Company } from '../company';
 import {
   at,
@@ -219,6 +220,7 @@ export function portal(company: Company) {
     const { status = 'all' } = c.req.query();
     return c.json(
       own(need(c), tables.payments)
+        .filter(isMoney)
         .map(payment)
         .filter((row) => status === 'all' || row.status === status),
     );
