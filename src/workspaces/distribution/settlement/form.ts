@@ -1,3 +1,4 @@
+import { changedFields, sameFields } from '@/core/sameFields';
 import { fmtDate, qty } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import type { PayMethod } from '@/workspaces/customers/receivables';
@@ -45,6 +46,14 @@ export function toForm(s: SettlementDetail): SettleForm {
     due: s.due_date ?? '',
     expected: s.expected_method ?? null,
   };
+}
+
+/** The form with what a colleague has saved since: what was changed here lies over it, line by line. */
+export function overNewer(form: SettleForm, shown: SettlementDetail, newest: SettlementDetail): SettleForm {
+  const [was, now] = [toForm(shown), toForm(newest)];
+  const isTyped = (id: string) => id in was.drafts && !sameFields(was.drafts[id], form.drafts[id]);
+  const drafts = Object.entries(now.drafts).map(([id, draft]) => [id, isTyped(id) ? form.drafts[id] : draft]);
+  return { ...now, ...changedFields(was, form), drafts: Object.fromEntries(drafts) };
 }
 
 /** What is paid now is never more than the bill. */

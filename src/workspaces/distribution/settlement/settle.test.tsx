@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { appOf, press, type } from 'demo/user';
 import { router, Stack } from 'expo-router';
@@ -64,6 +65,33 @@ test('a count is signed for its own figures and sent once though the answer is l
   await waitFor(() => expect(draft.status).toBe('pending_approval'));
   const paid_now = draft.billed_total;
   expect(draft).toMatchObject({ paid_now, remaining: '0.00', attachments: [{ kind: 'signature' }] });
+});
+
+test('two people can fill one count: neither loses what the other has saved, and nothing unseen is sent', async () => {
+  const { settlements } = company.tables;
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const [first, second] = draft.lines;
+  const colleagueSells = (sold: number) =>
+    Object.assign(draft.lines[1], { counted_qty: String(second.expected_qty - sold), sold_qty: String(sold) });
+  const counted = () => draft.lines.slice(0, 2).map((line: Row) => line.expected_qty - line.counted_qty);
+  await type(`${first.product_name}: Satılıb`, '1');
+  colleagueSells(2);
+  await press('Qaralama');
+  await screen.findByText('Qaralama yadda saxlanıldı');
+  expect(counted()).toEqual([1, 2]);
+  expect(screen.getByLabelText(`${second.product_name}: Satılıb`).props.value).toBe('2');
+
+  await press('Hamısı');
+  await act(async () => void fireEvent(screen.getByLabelText('Satılanın yerinə mal göndər'), 'valueChange', false));
+  await press(/^imza buraya/);
+  await sign('İmzanı saxla');
+  await screen.findByText(/^İmzalayıb/);
+  colleagueSells(3);
+  await press('Təsdiqə göndər');
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect([draft.status, ...counted()]).toEqual(['draft', 1, 3]);
 });
 
 test('a signature does not count for figures that were changed after it', async () => {
@@ -132,11 +160,16 @@ test('a count whose fate was unknown is found sent at the next press', async () 
   const [draft] = settlements;
   await type(`${draft.lines[0].product_name}: Zədəli`, '1');
   await act(async () => void fireEvent(screen.getByLabelText('Satılanın yerinə mal göndər'), 'valueChange', false));
-  company.faults.next({ kind: 'drop', match: `POST /consignment/settlements/${draft.id}/submit` });
-  company.faults.next({ kind: 'dead', match: `GET /consignment/settlements/${draft.id}` });
+  losesAnswer(
+    company,
+    '/submit',
+    `GET /consignment/settlements/${draft.id}`,
+    `POST /consignment/settlements/${draft.id}`,
+  );
   await press('Təsdiqə göndər');
   await screen.findByText(i18n.t('mobile.common.booked.unknown'));
   expect(draft.status).toBe('pending_approval');
+  company.faults.clear();
   await press('Təsdiqə göndər');
   await screen.findAllByText(i18n.t('cons.settle.pending_note'));
   expect(screen.queryByRole('alert')).toBeNull();

@@ -27,7 +27,7 @@ import {
   submitSettlement,
   updateSettlement,
 } from '../settlements';
-import { type Counted, EMPTY, patchOf, paymentOf, toForm } from './form';
+import { type Counted, EMPTY, overNewer, patchOf, paymentOf, type SettleForm, toForm } from './form';
 import { inMode, type LineDraft, type Mode, totalsOf } from './lines';
 import { isGone, useProofs } from './useProofs';
 
@@ -86,11 +86,17 @@ export function useSettlement(loaded: SettlementDetail) {
   };
   const save = async (counted?: Counted, signal?: AbortSignal) => {
     try {
-      const saved = await updateSettlement(
-        id,
-        patchOf(settlement, { ...form, refills }, totals, mode, counted),
-        signal,
-      );
+      const patchWith = (all: SettleForm) => {
+        const refills = all.refills || refill_locked;
+        return patchOf(settlement, { ...all, refills }, totalsOf(settlement, all.drafts, refills, mode), mode, counted);
+      };
+      const mine = patchWith(form);
+      const both = patchWith(overNewer(form, settlement, await fetchSettlement(id, signal)));
+      const saved = await updateSettlement(id, both, signal);
+      if (counted && JSON.stringify(both) !== JSON.stringify(mine)) {
+        show(saved); // nobody here has seen yet what a colleague has counted
+        throw new ToldError(t('mobile.common.changed'));
+      }
       if (shelfOf(saved) === shelfOf(settlement)) return saved;
       show(saved); // more has come to the shop since, or a price is another one
       throw new ToldError(t('dist.errors.deposit_changed'));
