@@ -70,7 +70,7 @@ import { reorder } from './inventory/reorder';
 import { stock } from './inventory/stock';
 import { transfers } from './inventory/transfers';
 import { writeoffs } from './inventory/writeoffs';
-import { type App, done, type Env, Refusal } from './kit';
+import { type App, done, type Env, Refusal, uuid } from './kit';
 import { managerDashboard } from './manager/dashboard';
 import { officeHome } from './manager/office';
 import { orderControl } from './manager/orderControl';
@@ -246,14 +246,16 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     const name = person?.company ?? COMPANY;
     const known = companies.get(name);
     if (known) return known;
-    const { tables, books } = makeStory(name === COMPANY ? products : 200);
-    tables.received = [];
-    const writes = new Writes(tables.received);
-    const app = makeApp(sessions, faults);
-    const company = { name, people: PEOPLE, app, tables, books, sessions, faults, writes, companyOf, fetch };
-    companies.set(name, company);
-    for (const module of judges ? MODULES : [unjudged, ...MODULES]) module(company);
-    return company;
+    return withSameIds(name, () => {
+      const { tables, books } = makeStory(name === COMPANY ? products : 200);
+      tables.received = [];
+      const writes = new Writes(tables.received);
+      const app = makeApp(sessions, faults);
+      const company = { name, people: PEOPLE, app, tables, books, sessions, faults, writes, companyOf, fetch };
+      companies.set(name, company);
+      for (const module of judges ? MODULES : [unjudged, ...MODULES]) module(company);
+      return company;
+    });
   }
 
   async function fetch(request: Request): Promise<Response> {
@@ -272,6 +274,18 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     return faults.around(inner.method, path + url.search, once, accepted);
   }
   return companyOf(undefined);
+}
+
+/** What a company has from its start gets the same ids each time, so that addresses of its records hold in another process. */
+function withSameIds<T>(name: string, start: () => T): T {
+  const random = crypto.randomUUID;
+  let made = 0;
+  crypto.randomUUID = () => uuid(`${name} ${made++}`) as ReturnType<typeof random>;
+  try {
+    return start();
+  } finally {
+    crypto.randomUUID = random;
+  }
 }
 
 const tokenOf = (request: Request) => request.headers.get('Authorization')?.slice(7) ?? '';

@@ -16,10 +16,12 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   const faults: string[] = [];
   const address = addressOf(route);
   const answers: Promise<unknown>[] = [];
+  let missing = false;
   page.removeAllListeners('response');
   page.on('response', (response) => {
     const { pathname } = new URL(response.url());
     if (response.status() < 400) return;
+    missing ||= response.status() === 404;
     const found = response.text().then((text) => {
       if (response.status() >= 500 || text.includes('is not served')) faults.push(`${pathname} answers ${text}`);
     });
@@ -32,6 +34,7 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   await page.screenshot({ path: picture, type: 'jpeg', quality: 70 });
   await Promise.all(answers);
 
+  if (missing && (await page.getByText('Tapılmadı', { exact: true }).count())) faults.push('its record is not there');
   const { pathname } = new URL(page.url());
   if (pathname !== pathOf(route, address)) faults.push(`it goes on to ${pathname}`);
   const files = [route, `${route}/index`]; // a header without a title is empty, or says the name of the screen's file
