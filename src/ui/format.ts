@@ -72,6 +72,7 @@ const UNITS = new Map([
   ['m', { az: 'm', ru: 'м', en: 'm' }],
   ['m2', { az: 'm²', ru: 'м²', en: 'm²' }],
   ['m3', { az: 'm³', ru: 'м³', en: 'm³' }],
+  ['km', { az: 'km', ru: 'км', en: 'km' }],
   ['t', { az: 't', ru: 'т', en: 't' }],
   ['box', { az: 'qutu', ru: 'кор.', en: 'box' }],
   ['pack', { az: 'paket', ru: 'уп.', en: 'pack' }],

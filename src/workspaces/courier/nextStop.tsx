@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { DragList } from '@/ui/dragList';
 import { ErrorLine } from '@/ui/errorLine';
-import { decimal } from '@/ui/format';
+import { decimal, uom } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -57,7 +57,8 @@ export function NextStop({ stops, busy, onRecalc, onSaved }: Props) {
   }
   const [next] = stops;
   if (!next) return null;
-  const leg = next.leg_km != null && `${decimal(next.leg_km, 1)} km · ~${next.leg_min ?? '?'} ${t('mobile.route.min')}`;
+  const leg =
+    next.leg_km != null && `${decimal(next.leg_km, 1)} ${uom('km')} · ~${next.leg_min ?? '?'} ${t('mobile.route.min')}`;
   const arrival = next.leg_min != null && new Date(now + next.leg_min * 60_000);
   return (
     <Panel>

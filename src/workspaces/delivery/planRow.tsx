@@ -5,7 +5,7 @@ import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
-import { decimal, fmtDateTime, joined, money } from '@/ui/format';
+import { decimal, fmtDateTime, joined, money, uom } from '@/ui/format';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
@@ -64,7 +64,8 @@ export const PlanRowCard = memo(function PlanRowCard(props: Props) {
   const name = `${r.so_no || r.delivery_no || '—'} · ${r.customer_name || '—'}`;
   const courier =
     r.courier_id && `${joined(r.courier_name || '—', r.stop != null && String(r.stop))}${r.assign_locked ? ' 📌' : ''}`;
-  const leg = r.stop != null && r.leg_km != null && `${decimal(r.leg_km, 1)} km · ${r.leg_min ?? 0} ${rt('min')}`;
+  const leg =
+    r.stop != null && r.leg_km != null && `${decimal(r.leg_km, 1)} ${uom('km')} · ${r.leg_min ?? 0} ${rt('min')}`;
   return (
     <View style={[kit.card, s.card, open && s.open]}>
       <View style={kit.row}>

@@ -10,7 +10,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
-import { decimal, money } from '@/ui/format';
+import { decimal, money, uom } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { sumMoney } from '@/ui/numbers';
@@ -222,7 +222,7 @@ function DayFigures({ route }: { route: CourierDayRoute }) {
   const { t } = useTranslation();
   const { plan, counts, distance_left_km: left } = route;
   const all = [...route.stops, ...route.done];
-  let way = left ? `${decimal(left, 1)} km` : '—';
+  let way = left ? `${decimal(left, 1)} ${uom('km')}` : '—';
   if (plan && plan.stops > 0) {
     const km = decimal(plan.total_km, 0);
     const [h, m] = [Math.floor(plan.total_min / 60), plan.total_min % 60];

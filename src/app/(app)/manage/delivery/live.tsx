@@ -6,7 +6,7 @@ import { mapsAvailable, openInMaps, toLatLng } from '@/core/position';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
-import { decimal, money } from '@/ui/format';
+import { decimal, money, uom } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { numberOf, sumQty } from '@/ui/numbers';
@@ -119,7 +119,9 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
         <CourierHead courier={courier} address />
         {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
         {plan && (
-          <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${decimal(plan.total_km, 0)} km` : money2}</Text>
+          <Text style={kit.text}>
+            {plan.stops > 0 ? `${money2} · ${decimal(plan.total_km, 0)} ${uom('km')}` : money2}
+          </Text>
         )}
         {plan?.location_lost && (
           <Notice tone="red" icon="map-marker-off-outline" text={t('mobile.route.m_lost', { min: silent ?? '?' })} />

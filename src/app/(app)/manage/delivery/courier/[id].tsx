@@ -7,7 +7,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { textOf } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { decimal, money } from '@/ui/format';
+import { decimal, money, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
@@ -151,7 +151,7 @@ function Stop({ stop, onUp, onDown, arrows, busy, open, onToggle, courier, onGiv
   const courierText = useCourierText();
   const facts = [
     stop.address,
-    stop.distance_km != null && `${decimal(stop.distance_km, 1)} km`,
+    stop.distance_km != null && `${decimal(stop.distance_km, 1)} ${uom('km')}`,
     stop.eta_minutes != null && `~${stop.eta_minutes} ${dl('min')}`,
     stop.time_window,
   ];
@@ -215,7 +215,7 @@ function Options({ order, courier, busy, onGive }: Pick<StopProps, 'courier' | '
           sub={[
             !one.on_shift && dl('cs_offline'),
             t('delivery.orders_short', { count: one.active_orders }),
-            one.distance_km != null && `${decimal(one.distance_km, 1)} km`,
+            one.distance_km != null && `${decimal(one.distance_km, 1)} ${uom('km')}`,
             one.eta_minutes != null && `~${one.eta_minutes} ${dl('min')}`,
           ]
             .filter(Boolean)

@@ -11,7 +11,7 @@ import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
-import { decimal, money } from '@/ui/format';
+import { decimal, money, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -140,7 +140,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
   const choiceText = ({ name, distance_km, eta_minutes, active_orders, on_shift }: AssignOption) =>
     [
       name,
-      distance_km != null && `${decimal(distance_km, 1)} km · ~${eta_minutes ?? '?'} ${dl('min')}`,
+      distance_km != null && `${decimal(distance_km, 1)} ${uom('km')} · ~${eta_minutes ?? '?'} ${dl('min')}`,
       t('delivery.orders_short', { count: active_orders }),
       !on_shift && dl('cs_offline'),
     ]
