@@ -83,6 +83,7 @@ export function BomPage({ bom, form, set, editable, tree, routings, ...page }: P
       key: 'more lines',
       piece: (
         <Grouped first={false} last>
+          {!editable && <View style={s.end} />}
           {editable && (
             <View style={[kit.divided, s.more]}>
               <Button
@@ -163,6 +164,7 @@ export function BomPage({ bom, form, set, editable, tree, routings, ...page }: P
 }
 
 const s = StyleSheet.create({
+  end: { height: 12 }, // the card's round corners need it
   title: { paddingVertical: 12 },
   more: { gap: 10, paddingVertical: 14 },
   costs: { paddingVertical: 10 },
