@@ -46,6 +46,7 @@ export function customerCard(company: Company) {
     const customer = asked(c);
     const debts = receivables.filter(of(customer)).filter((row) => left(row) > 0);
     const taken = payments.filter(of(customer)).filter(isMoney).sort(newest('created_at'));
+    const booked = taken.filter((row) => !['pending', 'rejected', 'cancelled'].includes(row.status));
     const goods = books.deposits.shelf({ customer_id: customer.id });
     const deposit = sum(goods, (row) => row.value);
     const debt = sum(debts, left);
@@ -75,7 +76,7 @@ export function customerCard(company: Company) {
       })),
       deposit: goods,
       sales: salesOf(customer),
-      collections: taken.map(({ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at }) => ({
+      collections: booked.map(({ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at }) => ({
         id,
         doc_no,
         method,
