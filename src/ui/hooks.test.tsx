@@ -988,3 +988,14 @@ test('what has yielded in one row can be put back, though others have yielded or
   act(() => result.current.showMine?.());
   expect([shown(), result.current.showMine]).toEqual(['5 6 9', null]);
 });
+
+test('in a list of ids somebody adds and takes out his own: what a colleague has done there stands', () => {
+  type Source = { ids: string[] };
+  const { result, rerender } = renderHook(
+    ({ source }: { source: Source }) => useFill(source, (there: Source) => there, { ids: [] }, false, { yields: true }),
+    { initialProps: { source: { ids: ['salt', 'tea', 'rice'] } } },
+  );
+  act(() => result.current.set({ ids: ['salt', 'rice', 'mine'] }));
+  rerender({ source: { ids: ['tea', 'rice', 'theirs'] } });
+  expect(result.current).toMatchObject({ form: { ids: ['rice', 'theirs', 'mine'] }, showMine: null });
+});

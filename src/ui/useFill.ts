@@ -34,11 +34,20 @@ type Kept<S, F> = { from: S | null; filled: F; typed: Partial<F>; mine: Partial<
 
 const namesOf = <F extends object>(...fields: Partial<F>[]) => Object.keys(Object.assign({}, ...fields)) as (keyof F)[];
 
+/** Whether a field is a list of ids or names in each form: each of them then counts as a row. */
+const isNames = <F>(name: keyof F, ...forms: F[]) =>
+  forms.every(({ [name]: all }) => Array.isArray(all) && all.every((one) => typeof one === 'string'));
+
 /** A field that both may have changed since `before`: row by row, or else as one of the two forms has it. */
 function merged<F>(name: keyof F, { rows, sent = [] }: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
   const asSent = rows?.[name as never];
+  const forms = [before, mine, newest, ...sent];
+  if (isNames(name, ...forms)) {
+    const [old, own, now, ...out] = forms.map((form) => (form[name] as string[]).map((id) => ({ id })));
+    return mergeRows(old, own, now, undefined, theirs, out).map(({ id }) => id) as F[keyof F];
+  }
   if (!asSent) return theirs ? newest[name] : mine[name];
-  const [old, own, now, ...out] = [before, mine, newest, ...sent].map((form) => form[name] as never);
+  const [old, own, now, ...out] = forms.map((form) => form[name] as never);
   return mergeRows(old, own, now, asSent, theirs, out) as F[keyof F];
 }
 
@@ -55,7 +64,8 @@ function overNewer<F extends object>(kept: Kept<unknown, F>, newest: F, rules: M
   const typed: Partial<F> = {};
   for (const name of namesOf(kept.typed)) {
     const yields = merging.yields === true && kept.from !== null && differs(before[name], newest[name]);
-    if (!yields || merging.rows?.[name as never]) typed[name] = merged(name, merging, before, shown, newest, yields);
+    const isList = merging.rows?.[name as never] || isNames(name, before, shown, newest);
+    if (!yields || isList) typed[name] = merged(name, merging, before, shown, newest, yields);
   }
   const own = { ...shown, ...kept.mine };
   const mine: Partial<F> = {};
