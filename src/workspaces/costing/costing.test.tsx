@@ -9,7 +9,7 @@ import NewMethodChange from '@/app/(app)/manage/inventory/costing/changes/new';
 import CostSettingsScreen from '@/app/(app)/manage/inventory/costing/settings';
 import ValuationScreen from '@/app/(app)/manage/inventory/costing/valuation';
 import { ApiError } from '@/core/api';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
 import { categoryPaths } from './categories';
 import { type CostDoc, createCostDoc, fetchCostDocs, fetchValuation } from './costing';
@@ -171,6 +171,21 @@ describe('a draft', () => {
     await screen.findByText('Gözləyir');
     expect([doc.status, doc.lines[0].new_cost]).toEqual(['scheduled', '12.5000']);
     expect(screen.queryByRole('button', { name: 'Metodu təsdiqlə' })).toBeNull();
+  });
+
+  test('keeps the prices typed while its method changes, and those that a colleague has saved meanwhile', async () => {
+    const doc = await open();
+    const fields = () => screen.getAllByLabelText(/: Standart qiymət$/);
+    fireEvent.changeText(fields()[0], '12,5');
+    await press('FIFO', 'radio');
+    await press('Standart', 'radio');
+    expect(fields()[0].props.value).toBe('12,5');
+
+    doc.lines[1].new_cost = '7.0000';
+    await press('Saxla');
+    screen.getByText(i18n.t('mobile.common.changed'));
+    await press('Saxla');
+    expect(doc.lines.slice(0, 2).map((line: Row) => line.new_cost)).toEqual(['12.5000', '7.0000']);
   });
 
   test('can only be approved as the server has it', async () => {

@@ -90,7 +90,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   const act = (name: string, work: () => Promise<CostDoc>, done: string | null = null) => {
     setNotice(null);
     return record.act(name, work, (next) => {
-      prices.fill(next);
+      prices.fill(next, name === 'update'); // another date or method takes no typed price away
       setNotice(done);
     });
   };
