@@ -20,7 +20,7 @@ export function SaveDaysBar({ month: { edits, save, record } }: { month: Month }
       busy={record.busy === 'save'}
       onPress={save}
       secondaryLabel={t('mobile.ui.cancel')}
-      onSecondary={edits.reset}
+      onSecondary={edits.drop}
     />
   );
 }

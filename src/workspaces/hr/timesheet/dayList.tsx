@@ -76,7 +76,7 @@ export function DayList({ sheet, edits, onRequestChange }: Props) {
             day={open}
             start={edits.rowOf(open)}
             onClose={() => setOpen(null)}
-            onDone={(row) => edits.edit(open.date, row)}
+            onDone={(row) => edits.edit(open, row)}
           />
         )}
         {open && !open.editable && (

@@ -95,6 +95,24 @@ test('"back" asks before it drops days of any month that are not saved', async (
   await waitFor(() => expect(app.getPathname()).toBe('/manage/hr/my/correction'));
 });
 
+test('hours and what a colleague has noted on the same day meanwhile are both saved, once they have been seen', async () => {
+  company = await startAs('clerk');
+  open('/my/timesheet');
+  await back(2);
+  const date = Object.keys(sheetOf('clerk').entries)[2];
+  await press(date.slice(-2));
+  await type('Saat', '6,5');
+  await press('Oldu');
+  const entryNow = () => sheetOf('clerk').entries[date];
+  sheetOf('clerk').entries[date] = { ...entryNow(), note: 'Anbar' };
+  await press('1 günü saxla');
+  await screen.findByText('Anbar');
+  expect(entryNow().quantities.ONSHORE_HOURS).not.toBe('6.5');
+  await press('1 günü saxla');
+  await waitFor(() => expect(screen.queryByText('1 günü saxla')).toBeNull());
+  expect(entryNow()).toMatchObject({ note: 'Anbar', quantities: { ONSHORE_HOURS: '6.5' } });
+});
+
 test('saved hours stay in view when the month cannot be read again', async () => {
   company = await startAs('clerk');
   open('/my/timesheet');

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { changedFields, sameFields } from '@/core/sameFields';
+import { lookNow, ToldError } from '@/core/sendOnce';
 import { fmtDate } from '@/ui/format';
 import { useAskBack } from '@/ui/useAskBack';
 import { useRecord } from '@/ui/useRecord';
@@ -12,18 +14,27 @@ import {
   type Timesheet,
   type TimesheetDay,
 } from '../timesheets';
-import { type DayRow, fromDay, toInput } from './day';
+import { type DayRow, fromDay, toInput, withType } from './day';
+
+/** What was changed in a day, over the day as it is. */
+const over = (day: TimesheetDay, change?: Partial<DayRow>): DayRow => {
+  const row = { ...fromDay(day), ...change };
+  return change ? withType(row, row.work_type) : row;
+};
 
 /** Days that are changed and not saved, by employee and date: they stay while the screen is open, whatever month it shows. */
 export function useDayEdits({ employee }: SheetOf, sheet: Timesheet | null) {
-  const [edits, setEdits] = useState<Record<string, DayRow>>({});
+  const [edits, setEdits] = useState<Record<string, Partial<DayRow>>>({});
   const keyOf = (date: string) => `${employee ?? ''}|${date}`;
   const editOf = ({ date, editable }: TimesheetDay) => (editable ? edits[keyOf(date)] : undefined);
-  const changed = (sheet?.days ?? []).filter(editOf).map(({ date }) => date);
-  const drop = (fits: (date: string, row: DayRow) => boolean) =>
+  const rowOf = (day: TimesheetDay) => over(day, editOf(day));
+  const days = (sheet?.days ?? []).filter(editOf);
+  const changed = days.map(({ date }) => date);
+  /** What has been changed since stays. */
+  const drop = () =>
     setEdits((all) =>
       Object.fromEntries(
-        Object.entries(all).filter(([key, row]) => !key.startsWith(keyOf('')) || !fits(key.slice(-10), row)),
+        Object.entries(all).filter(([key, edit]) => edit !== edits[key] || !changed.map(keyOf).includes(key)),
       ),
     );
   return {
@@ -33,13 +44,17 @@ export function useDayEdits({ employee }: SheetOf, sheet: Timesheet | null) {
     unsaved: Object.keys(edits)
       .map((key) => key.slice(-10))
       .sort(),
-    rowOf: (day: TimesheetDay) => editOf(day) ?? fromDay(day),
-    edit: (date: string, row: DayRow) => setEdits((all) => ({ ...all, [keyOf(date)]: row })),
-    reset: () => drop((date) => changed.includes(date)),
-    inputs: () => [...changed].sort().map((date) => toInput(date, edits[keyOf(date)])),
-    /** They are saved: what has been changed since stays. */
-    sent: (days: readonly DayInput[]) =>
-      drop((date, row) => days.some((day) => JSON.stringify(day) === JSON.stringify(toInput(date, row)))),
+    rowOf,
+    edit: (day: TimesheetDay, row: DayRow) =>
+      setEdits((all) => ({ ...all, [keyOf(day.date)]: changedFields(fromDay(day), row) })),
+    drop,
+    inputs: () => days.map((day): DayInput => toInput(day.date, rowOf(day))),
+    /** Whether a colleague has written something else into one of these days. */
+    isOther: (there: Timesheet) =>
+      days.some((day) => {
+        const now = there.days.find(({ date }) => date === day.date);
+        return !!now && !sameFields(fromDay(now), fromDay(day)) && !sameFields(fromDay(now), rowOf(day));
+      }),
   };
 }
 export type DayEdits = ReturnType<typeof useDayEdits>;
@@ -73,8 +88,13 @@ export function useTimesheet(of: SheetOf) {
   const store = async () => {
     const days = edits.inputs();
     if (days.length === 0) return;
+    const there = await lookNow((signal) => fetchTimesheet(of, signal)).catch(() => null);
+    if (there && edits.isOther(there)) {
+      record.setData(there, question);
+      throw new ToldError(t('mobile.common.changed'));
+    }
     record.setData(await saveDays(of, days), question); // or the days would show as they were until the next load
-    edits.sent(days);
+    edits.drop();
   };
   /** Whether nothing is unsaved afterwards. */
   const save = async () => {
