@@ -97,6 +97,30 @@ test('an import of which nothing was heard is shown as done once its batch can b
   expect(batches).toHaveLength(imports + 1);
 });
 
+test('says why the next press sends nothing, when the list of imports could not be read again', async () => {
+  const { line } = goods();
+  const imports = company.tables.openingBatches.length;
+  show();
+  await pick('old.json', [line]);
+  const check = async () => {
+    await waitFor(() => expect(isOff('Yoxla')).toBe(false));
+    await pressButton('Yoxla');
+    await waitFor(() => expect(isOff('Yüklə')).toBe(false));
+  };
+  const upload = async () => {
+    await pressButton('Yüklə');
+    await act(async () => pressAlert('Yüklə'));
+  };
+  await check();
+  company.faults.next({ kind: 'dead', match: 'GET /consignment/opening/batches', times: 9 });
+  await upload();
+  await check();
+  await upload();
+  expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
+  await waitFor(() => expect(isOff('Yüklə')).toBe(false));
+  expect(company.tables.openingBatches).toHaveLength(imports);
+});
+
 test('another day or file has to be checked anew', async () => {
   const { line } = goods();
   show();

@@ -8,6 +8,7 @@ import { Button } from '@/ui/button';
 import { Note } from '@/ui/cards';
 import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
@@ -96,12 +97,13 @@ function Import() {
     if (!file || !ready) return;
     const yes = t('mobile.dist4.open.commit');
     if (!(await ask({ title: yes, message: summary(ready), yes }))) return;
-    setOutcome({});
-    const send = () =>
-      importOpening(file, asOf, ready).then(
+    const send = () => {
+      setOutcome({});
+      return importOpening(file, asOf, ready).then(
         (done) => setOutcome('dry_run' in done ? { result: done } : { booked: done }),
         refuse, // it names the rows that are wrong
       );
+    };
     await batches.act('commit', send);
   };
 
@@ -163,6 +165,7 @@ function Import() {
             style={kit.fill}
           />
         </View>
+        {batches.refusal && <ErrorLine text={batches.refusal} />}
         {file && !ready && !locked && <Note>{t('mobile.dist4.open.commit_hint')}</Note>}
       </FormSection>
       {refusal && (
