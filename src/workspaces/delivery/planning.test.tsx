@@ -11,7 +11,7 @@ import { i18n, initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { addDays, businessToday, today } from '@/ui/days';
 import { fmtDate } from '@/ui/format';
-import { fetchWholesaleSuppliers, previewFile } from './wholesale';
+import { fetchWholesaleSuppliers, previewFile, saveImportProfile, USUAL_PROFILE } from './wholesale';
 
 beforeAll(() => initI18n());
 
@@ -88,8 +88,13 @@ test("a colleague's list is not taken for the one that never arrived, and new co
   expect(screen.queryByText('Siyahı tətbiq olundu')).toBeNull();
 
   await act(async () => void fireEvent.changeText(screen.getByLabelText('Qiymət'), 'D'));
+  const profileNow = async () => (await fetchWholesaleSuppliers())[0].profile;
+  await saveImportProfile(id, { ...USUAL_PROFILE, ...(await profileNow()), header_row: 3 });
+  await press('Sütunları yadda saxla');
+  await screen.findByText(i18n.t('mobile.common.changed'));
   await press('Sütunları yadda saxla');
   await screen.findByText('Yadda saxlanıldı');
+  expect(await profileNow()).toMatchObject({ price_col: 'D', header_row: 3 });
   expect(screen.queryByText('Siyahını tətbiq et')).toBeNull();
 });
 

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { type FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type PickedFile, pickFile } from '@/core/files';
+import { changedFields } from '@/core/sameFields';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -54,11 +55,14 @@ export default function WholesaleUploadScreen() {
   const record = useRecord(fetchWholesaleSuppliers, {
     focus: false,
     errorText: deliveryErr,
-    // A list is compared with the one that was taken over last.
-    terms: (all, action) => (action === 'apply' ? all.find(({ id }) => id === chosen)?.last_applied_at : undefined),
+    terms: (all, action) => {
+      const now = all.find(({ id }) => id === chosen);
+      if (action === 'profile') return now?.profile ?? null;
+      return action === 'apply' ? now?.last_applied_at : undefined; // a list is compared with the one taken over last
+    },
   });
   const { data, error, refreshing, reload, busy } = record;
-  const [typed, setTyped] = useState<ImportProfile | null>(null); // null: the columns as saved
+  const [typed, setTyped] = useState<Partial<ImportProfile>>({}); // over the columns as saved
   const [file, setFile] = useState<PickedFile | null>(null);
   const [checked, setChecked] = useState<Checked | null>(null);
   const [skipped, setSkipped] = useState<ReadonlySet<string>>(new Set());
@@ -72,7 +76,8 @@ export default function WholesaleUploadScreen() {
   const { bottom } = useSafeAreaInsets();
 
   const supplier = data?.find((one) => one.id === chosen);
-  const columns = typed ?? supplier?.profile ?? USUAL_PROFILE;
+  const stored = supplier?.profile ?? USUAL_PROFILE;
+  const columns = { ...stored, ...typed };
   const off = busy !== null || checking.busy !== null;
   const problem = record.refusal ?? checking.error;
   const preview = checked?.preview ?? null;
@@ -88,7 +93,7 @@ export default function WholesaleUploadScreen() {
   const choose = (id: string | null) => {
     if (id === chosen) return;
     setChosen(id);
-    setTyped(null);
+    setTyped({});
     setFile(null);
     setChecked(null);
     forget();
@@ -108,7 +113,7 @@ export default function WholesaleUploadScreen() {
     const profile = ready(columns);
     const show = () => {
       record.setData(data.map((one) => (one === supplier ? { ...one, profile } : one)));
-      setTyped(null);
+      setTyped({});
       setChecked(null); // the file was read by the old columns
       setDone(dl('saved'));
     };
@@ -186,7 +191,13 @@ export default function WholesaleUploadScreen() {
       {supplier && (
         <>
           <Text style={kit.muted}>{`${dl('last_upload')}: ${fmtDateTime(supplier.last_applied_at) || '—'}`}</Text>
-          <Columns columns={columns} onChange={setTyped} busy={busy === 'profile'} off={off} onSave={saveColumns} />
+          <Columns
+            columns={columns}
+            onChange={(now) => setTyped(changedFields(stored, now))}
+            busy={busy === 'profile'}
+            off={off}
+            onSave={saveColumns}
+          />
         </>
       )}
       {supplier?.profile && (
