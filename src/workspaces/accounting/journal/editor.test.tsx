@@ -140,9 +140,10 @@ test('a draft that a colleague changes meanwhile is posted with his lines, once 
   await screen.findByDisplayValue('Kağız');
   await press('Mənim yazdığımı göstər');
   expect(draft.memo).toBe('Kağız');
-  await press('Qaralama');
+  draft.reason = 'Audit';
+  for (const _ of ['shown', 'saved']) await press('Qaralama');
   await told('Yadda saxlandı');
-  expect(draft).toMatchObject({ memo: 'Dəftərxana', lines: [{ debit: '8.00' }, { credit: '8.00' }] });
+  expect(draft).toMatchObject({ memo: 'Dəftərxana', reason: 'Audit', lines: [{ debit: '8.00' }, { credit: '8.00' }] });
 });
 
 test('a draft that a colleague has posted is not told to be cancelled', async () => {

@@ -13,5 +13,8 @@ const entryErr = (e: unknown, action = '') => {
 
 /** One entry of the journal, for its card and its form; null is a new one. */
 export const useEntry = (load: (() => Promise<JournalEntry>) | null) =>
-  useRecord(load, { errorText: entryErr, terms: ({ entry_date, memo, lines }) => [entry_date, memo, lines] });
+  useRecord(load, {
+    errorText: entryErr,
+    terms: ({ entry_date, memo, reason, lines }) => [entry_date, memo, reason, lines],
+  });
 export type EntryRecord = ReturnType<typeof useEntry>;
