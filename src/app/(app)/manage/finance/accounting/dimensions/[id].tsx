@@ -8,6 +8,7 @@ import {
   fetchDimensionTypes,
   fetchDimensionValues,
 } from '@/core/company/dimensions';
+import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy, today } from '@/ui/days';
@@ -44,7 +45,7 @@ export default function DimensionValues() {
     <ListFrame
       items={data?.values ?? null}
       keyOf={(value) => value.id}
-      row={(value) => <ValueCard value={value} own={own} writes={own && writes} reload={reload} />}
+      row={(value) => <ValueCard type={id} value={value} own={own} writes={own && writes} reload={reload} />}
       head={
         <>
           {type?.system && (
@@ -71,12 +72,17 @@ export default function DimensionValues() {
   );
 }
 
-type CardProps = { value: DimensionValue; own: boolean; writes: boolean; reload: () => unknown };
+type CardProps = { type: string; value: DimensionValue; own: boolean; writes: boolean; reload: () => unknown };
 
-function ValueCard({ value, own, writes, reload }: CardProps) {
+function ValueCard({ type, value, own, writes, reload }: CardProps) {
   const { t } = useTranslation();
   const { label, blocked_from } = value;
-  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), row: value });
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    row: value,
+    // The call sends code and name, too: a colleague may have changed them.
+    still: async (signal) => (await fetchDimensionValues(type, label, signal)).some((one) => sameFields(one, value)),
+  });
   return (
     <Panel pad={12} gap={6}>
       <Text style={kit.strong}>{label}</Text>
