@@ -1,9 +1,11 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import BrandScreen from '@/app/(app)/manage/inventory/brands/[id]';
 import CategoryScreen from '@/app/(app)/manage/inventory/categories/[id]';
+import LabelScreen from '@/app/(app)/manage/inventory/labels/[id]';
 import ScaleScreen from '@/app/(app)/manage/inventory/scales/[id]';
 import GroupScreen from '@/app/(app)/manage/inventory/scales/groups/[id]';
 import PluScreen from '@/app/(app)/manage/inventory/scales/plu-edit';
@@ -16,6 +18,7 @@ const open = appOf({
   'categories/[id]': CategoryScreen,
   'scales/[id]': ScaleScreen,
   'groups/[id]': GroupScreen,
+  'labels/[id]': LabelScreen,
   plu: PluScreen,
   'manage/inventory/brands/index': () => null,
 });
@@ -39,6 +42,19 @@ test.each<Case>([
   expect(row[kept]).not.toBe('Yeni ad');
   await press('Yadda saxla');
   await waitFor(() => expect(row).toMatchObject({ [kept]: 'Yeni ad', ...theirs }));
+});
+
+test('on one label two people can move different texts', async () => {
+  const company = await startAs('owner');
+  const template = company.tables.labelTemplates[0];
+  open(`/labels/${template.id}`);
+  const [name] = await screen.findAllByLabelText('Soldan');
+  await act(async () => void fireEvent.changeText(name, '3'));
+  template.elements = template.elements.map((one: Row, i: number) => (i === 1 ? { ...one, fontSize: 11 } : one));
+  await press('Yadda saxla');
+  await screen.findByText(/^Bu arada/);
+  await press('Yadda saxla');
+  await waitFor(() => expect(template.elements).toMatchObject([{ x: 3 }, { fontSize: 11 }, {}, {}]));
 });
 
 test('what was saved in a dead spot is saved with the next press, not told to have been changed', async () => {

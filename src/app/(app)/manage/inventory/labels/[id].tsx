@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { keysOf } from '@/core/mergeRows';
 import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
@@ -27,29 +28,33 @@ import {
 
 const BOX = ['x', 'y', 'w', 'h'] as const;
 type EditableElement = Pick<LabelElement, 'type' | 'bold' | 'visible'> &
-  Record<(typeof BOX)[number] | 'fontSize', string>;
+  Record<(typeof BOX)[number] | 'fontSize' | 'key', string>;
 type Form = { id: string; name: string; pageW: string; pageH: string; isDefault: boolean; elements: EditableElement[] };
 
-const toEditable = (e: LabelElement): EditableElement => ({
-  ...e,
-  x: String(e.x),
-  y: String(e.y),
-  w: String(e.w),
-  h: String(e.h),
-  fontSize: String(e.fontSize),
-});
+function toEditable(elements: readonly LabelElement[]): EditableElement[] {
+  const keys = keysOf(elements, ({ type }) => type);
+  return elements.map((e, i) => ({
+    ...e,
+    key: keys[i],
+    x: String(e.x),
+    y: String(e.y),
+    w: String(e.w),
+    h: String(e.h),
+    fontSize: String(e.fontSize),
+  }));
+}
 const toForm = (t: LabelTemplate): Form => ({
   ...t,
   pageW: String(t.pageW),
   pageH: String(t.pageH),
-  elements: t.elements.map(toEditable),
+  elements: toEditable(t.elements),
 });
 const toTemplate = (f: Form): LabelTemplate => ({
   ...f,
   name: f.name.trim().slice(0, 40),
   pageW: num(f.pageW),
   pageH: num(f.pageH),
-  elements: f.elements.map((e) => ({
+  elements: f.elements.map(({ key: _, ...e }) => ({
     ...e,
     x: numberOf(e.x),
     y: numberOf(e.y),
@@ -75,7 +80,7 @@ function Editor({ id }: { id: string }) {
     if (!found) throw new ToldError(t('mobile.inv2.lbl.not_found'));
     return found;
   };
-  const record = useForm(isNew ? null : load, toForm, toForm(fresh));
+  const record = useForm(isNew ? null : load, toForm, toForm(fresh), { rows: { elements: (element) => element } });
   const { form, set, refuse } = record;
 
   const template = toTemplate(form);
@@ -135,7 +140,7 @@ function Editor({ id }: { id: string }) {
           <LabelPreview template={template} />
           <Tap
             role="link"
-            onPress={() => set({ elements: defaultElements(template.pageW, template.pageH).map(toEditable) })}
+            onPress={() => set({ elements: toEditable(defaultElements(template.pageW, template.pageH)) })}
           >
             <Text style={kit.link}>{t('mobile.inv2.lbl.reset_layout')}</Text>
           </Tap>
@@ -143,7 +148,7 @@ function Editor({ id }: { id: string }) {
       )}
       {form.elements.map((element, i) => (
         <FormSection
-          key={`${element.type}${i}`}
+          key={element.key}
           title={t(`mobile.inv2.lbl.el_${element.type}`)}
           subtitle={t('mobile.inv2.lbl.mm_hint')}
         >
