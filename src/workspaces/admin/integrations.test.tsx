@@ -12,6 +12,7 @@ import SmsScreen from '@/app/(app)/manage/admin/sms';
 import { getDb } from '@/core/db';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
+import { fetchSmsSettings, updateSmsSettings } from './sms';
 
 beforeAll(() => initI18n());
 beforeEach(() => newPhone());
@@ -158,6 +159,22 @@ test("the company's texts stand in place of the built-in ones, and all are saved
   await pressButton('Sınaq mesajı göndər');
   await screen.findByText('Sınaq mesajı: sent');
   await screen.findByText(/^\+994501112233 · sent/);
+});
+
+test('two people can change different texts of the messages', async () => {
+  await startAs('admin');
+  open('sms');
+  await type('order_confirmed', 'Hazırdır');
+  const { default_templates, templates, ...there } = await fetchSmsSettings();
+  await updateSmsSettings({ ...there, templates: { ...default_templates, ...templates, order_shipped: 'Yoldadır' } });
+  await press('Yadda saxla');
+  await screen.findByText(/^Bu arada/);
+  await press('Yadda saxla');
+  await screen.findByText('Yadda saxlanıldı');
+  expect((await fetchSmsSettings()).templates).toMatchObject({
+    order_confirmed: 'Hazırdır',
+    order_shipped: 'Yoldadır',
+  });
 });
 
 test('the log is asked for once a pause in typing, and page by page', async () => {

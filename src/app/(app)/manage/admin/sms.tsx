@@ -23,14 +23,14 @@ const toForm = ({ enabled, sender, notify_portal, notify_email, ...texts }: SmsS
   sender: sender ?? '',
   notify_portal,
   notify_email,
-  templates: { ...texts.default_templates, ...texts.templates },
+  templates: Object.entries({ ...texts.default_templates, ...texts.templates }).map(([key, text]) => ({ key, text })),
 });
-const EMPTY = {
+const EMPTY: ReturnType<typeof toForm> = {
   enabled: false,
   sender: '',
   notify_portal: false,
   notify_email: false,
-  templates: {} as Record<string, string>,
+  templates: [],
 };
 const smsError = (e: unknown, action?: string) =>
   errorText(e, { none: action === 'test' ? 'mobile.admin_extra.sms_test_unknown' : notDone(action) });
@@ -43,6 +43,7 @@ export default function SmsScreen() {
   const record = useForm(fetchSmsSettings, toForm, EMPTY, {
     errorText: smsError,
     terms: (stored, action) => (action === 'save' ? toForm(stored) : undefined),
+    rows: { templates: (template) => template },
   });
   const { data: stored, form, set } = record;
   const [to, setTo] = useState('');
@@ -50,9 +51,10 @@ export default function SmsScreen() {
 
   const save = () => {
     setNotice('');
+    const templates = Object.fromEntries(form.templates.map(({ key, text }) => [key, text]));
     return record.act(
       'save',
-      () => updateSmsSettings({ ...form, sender: form.sender || null }),
+      () => updateSmsSettings({ ...form, sender: form.sender || null, templates }),
       (answer) => {
         record.setData(answer);
         record.reset();
@@ -106,14 +108,16 @@ export default function SmsScreen() {
         ))}
       </FormSection>
       <FormSection icon="text-box-edit-outline" title={t('mobile.admin_extra.sms_templates')}>
-        {Object.entries(form.templates).map(([key, text]) => (
+        {form.templates.map(({ key, text }) => (
           <Field
             key={key}
             multiline
             label={key}
             helper={stored?.placeholders?.[key]?.map((name) => `{${name}}`).join(' ')}
             value={text}
-            onChangeText={(text) => set(({ templates }) => ({ templates: { ...templates, [key]: text } }))}
+            onChangeText={(text) =>
+              set(({ templates }) => ({ templates: templates.map((one) => (one.key === key ? { key, text } : one)) }))
+            }
           />
         ))}
       </FormSection>
