@@ -103,7 +103,7 @@ test('the list opens as it was left, with its search, and a link has a filter of
   unmount();
 
   const again = open('/leads');
-  expect((await screen.findByLabelText('Ad, şirkət və ya telefon')).props.value).toBe('Ulduz');
+  expect(await screen.findByDisplayValue('Ulduz')).toBeTruthy();
   again.unmount();
   open('/leads?next=none');
   await screen.findByText(/^Lid: [1-9]/);
