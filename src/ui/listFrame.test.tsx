@@ -1,7 +1,7 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
-import { Text } from 'react-native';
+import { FlatList, Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
 import { ListFrame } from './listFrame';
 
@@ -30,6 +30,15 @@ test.each([
   if (retry) fireEvent.press(retry);
   expect(again).toHaveBeenCalledTimes(retry ? 1 : 0);
   again.mockClear();
+});
+
+test('an error above a list stays in view, however far down a button was pressed', () => {
+  const row = (name: string) => <Text>{name}</Text>;
+  renderRouter({ index: () => <ListFrame items={['Çay']} keyOf={String} row={row} error="Xəta" errorAbove /> });
+  const list = within(screen.UNSAFE_getByType(FlatList));
+  expect(list.getByText('Çay')).toBeTruthy();
+  expect(screen.getByText('Xəta')).toBeTruthy();
+  expect(list.queryByText('Xəta')).toBeNull();
 });
 
 test('a list that gets shorter and longer at each key keeps its rows, which hold state of their own', () => {

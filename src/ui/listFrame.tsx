@@ -16,7 +16,7 @@ type Props<T> = {
   head?: ReactNode;
   foot?: ReactNode;
   error?: string | null;
-  /** The rows stay, and the error stands above them. */
+  /** The rows stay, and the error stands above the list, always in view. */
   errorAbove?: boolean;
   empty?: ReactNode;
   /** Above the text that there is nothing. */
@@ -65,6 +65,11 @@ export function ListFrame<T>({
   const rows = instead ? [] : (items ?? []);
   return (
     <View style={kit.page}>
+      {error && above ? (
+        <View style={styles.error}>
+          <ErrorLine text={error} />
+        </View>
+      ) : null}
       <FlatList
         ref={ref}
         data={rows as T[]}
@@ -80,12 +85,7 @@ export function ListFrame<T>({
         refreshControl={pullToRefresh({ refreshing, onRefresh })}
         onEndReached={onEnd}
         onEndReachedThreshold={0.6}
-        ListHeaderComponent={
-          <View style={styles.head}>
-            {head}
-            {error && above ? <ErrorLine text={error} /> : null}
-          </View>
-        }
+        ListHeaderComponent={<View style={styles.head}>{head}</View>}
         ListEmptyComponent={
           waiting || instead ? (
             <PageState inline error={instead} onRetry={onRefresh} />
@@ -112,6 +112,7 @@ export function ListFrame<T>({
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingTop: 8 },
+  error: { paddingHorizontal: 16, paddingVertical: 8 },
   head: { gap: 10, paddingBottom: 10 },
   foot: { gap: 10, paddingTop: 10 },
   nothing: { alignItems: 'center', gap: 10, paddingVertical: 36 },

@@ -5,7 +5,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '@/platform/files';
 import { openLink } from '@/platform/links';
 import { tell } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { errorIn, errorText } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FooterButton } from '@/ui/formScreen';
@@ -163,6 +162,7 @@ export default function SecurityScreen() {
     <>
       {header}
       <PageScroll
+        error={refusal ?? status.error}
         foot={
           action && (
             <FooterButton
@@ -184,7 +184,6 @@ export default function SecurityScreen() {
             {content}
           </FormSection>
         </Sending>
-        {(refusal ?? status.error) && <ErrorLine text={(refusal ?? status.error) as string} />}
       </PageScroll>
     </>
   );

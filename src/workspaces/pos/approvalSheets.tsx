@@ -83,8 +83,8 @@ function Approval({ perm, onApproved, onClose }: Omit<ApprovalProps, 'visible' |
         keyboardType="number-pad"
         secureTextEntry
       />
-      {error && <ErrorLine text={error} />}
       <SheetFoot>
+        {error && <ErrorLine text={error} />}
         <Button
           size="l"
           spin="label"

@@ -33,9 +33,9 @@ export function FormSheet({ title, record, disabled, onSave, onClose, children }
       ) : (
         <>
           <Sending value={sending}>{children}</Sending>
-          {refusal && <ErrorLine text={refusal} />}
           <MineAgain record={record} />
           <SheetFoot>
+            {refusal && <ErrorLine text={refusal} />}
             <Button
               size="l"
               icon="check"

@@ -96,74 +96,80 @@ export default function Notifications() {
   };
 
   return (
-    <ListFrame
-      items={list.items}
-      keyOf={(row) => row.id}
-      row={(row) => <NoticeRow notice={row} onPress={() => open(row)} />}
-      error={list.error}
-      errorAbove
-      emptyIcon="bell-check-outline"
-      empty={t('mobile.oc.n_empty')}
-      refreshing={list.refreshing}
-      onRefresh={() => reload(true)}
-      more={list.loadingMore}
-      head={
-        <>
-          {controls && (
-            <MenuGroup>
-              <MenuRow
-                first
-                icon="bell-cog-outline"
-                tint="purple"
-                title={t('mobile.oc.n_settings')}
-                subtitle={t('mobile.oc.n_settings_sub')}
-                onPress={() => router.navigate('/notifications/settings')}
-              />
-              {preferences.data?.run_now_enabled && (
+    <View style={kit.page}>
+      {info && (
+        <View style={s.told}>
+          <Notice tone="green" text={info} onClose={() => setInfo(null)} />
+        </View>
+      )}
+      <ListFrame
+        items={list.items}
+        keyOf={(row) => row.id}
+        row={(row) => <NoticeRow notice={row} onPress={() => open(row)} />}
+        error={error ?? list.error}
+        errorAbove
+        emptyIcon="bell-check-outline"
+        empty={t('mobile.oc.n_empty')}
+        refreshing={list.refreshing}
+        onRefresh={() => reload(true)}
+        more={list.loadingMore}
+        head={
+          <>
+            {controls && (
+              <MenuGroup>
                 <MenuRow
-                  icon="play-circle-outline"
-                  tint="green"
-                  title={t('mobile.oc.run_now')}
-                  right={busy === 'check' && <ActivityIndicator size="small" color={colors.primary} />}
-                  disabled={busy !== null}
-                  onPress={check}
+                  first
+                  icon="bell-cog-outline"
+                  tint="purple"
+                  title={t('mobile.oc.n_settings')}
+                  subtitle={t('mobile.oc.n_settings_sub')}
+                  onPress={() => router.navigate('/notifications/settings')}
                 />
-              )}
-            </MenuGroup>
-          )}
-          <ChipSet
-            look="tint"
-            tabs
-            options={CATEGORIES}
-            value={chosen}
-            onChange={setChosen}
-            labelOf={(one) => t(`mobile.oc.f_${one}`)}
-          />
-          <View style={s.line}>
-            <Text style={[kit.muted, kit.fill]}>{t('mobile.oc.n_unread', { n: unread })}</Text>
-            {unread > 0 && (
-              <Tap onPress={readAll} disabled={busy !== null}>
-                <Text style={[kit.link, busy !== null && s.off]}>{t('mobile.oc.n_read_all')}</Text>
-              </Tap>
+                {preferences.data?.run_now_enabled && (
+                  <MenuRow
+                    icon="play-circle-outline"
+                    tint="green"
+                    title={t('mobile.oc.run_now')}
+                    right={busy === 'check' && <ActivityIndicator size="small" color={colors.primary} />}
+                    disabled={busy !== null}
+                    onPress={check}
+                  />
+                )}
+              </MenuGroup>
             )}
-          </View>
-          {info && <Notice tone="green" text={info} />}
-          {error && <ErrorLine text={error} />}
-        </>
-      }
-      foot={
-        <>
-          {list.moreError && <ErrorLine text={list.moreError} />}
-          {page && page.total !== 0 && !list.loadingMore && (
-            <Button label={t('mobile.oc.n_more')} look="soft" leads onPress={list.loadMore} />
-          )}
-        </>
-      }
-    />
+            <ChipSet
+              look="tint"
+              tabs
+              options={CATEGORIES}
+              value={chosen}
+              onChange={setChosen}
+              labelOf={(one) => t(`mobile.oc.f_${one}`)}
+            />
+            <View style={s.line}>
+              <Text style={[kit.muted, kit.fill]}>{t('mobile.oc.n_unread', { n: unread })}</Text>
+              {unread > 0 && (
+                <Tap onPress={readAll} disabled={busy !== null}>
+                  <Text style={[kit.link, busy !== null && s.off]}>{t('mobile.oc.n_read_all')}</Text>
+                </Tap>
+              )}
+            </View>
+          </>
+        }
+        foot={
+          <>
+            {list.moreError && <ErrorLine text={list.moreError} />}
+            {page && page.total !== 0 && !list.loadingMore && (
+              <Button label={t('mobile.oc.n_more')} look="soft" leads onPress={list.loadMore} />
+            )}
+          </>
+        }
+      />
+    </View>
   );
 }
 
 const s = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 28 },
   off: { opacity: 0.5 },
+  told: { paddingHorizontal: 16, paddingVertical: 8 },
 });

@@ -66,13 +66,16 @@ export function LabelPrintSheet({ productIds, onClose, visible = true }: Props) 
       sub={t('mobile.inv2.lbl.selected', { count: productIds.length })}
       onClose={onClose}
       foot={
-        <Button
-          size="l"
-          label={t('mobile.inv2.lbl.print_pdf')}
-          busy={busy !== null}
-          disabled={!template || !valid || productIds.length === 0}
-          onPress={() => template && run('print', () => print(productIds, copies, template)).then(() => {})}
-        />
+        <>
+          {(error ?? loadError) && <ErrorLine text={(error ?? loadError) as string} />}
+          <Button
+            size="l"
+            label={t('mobile.inv2.lbl.print_pdf')}
+            busy={busy !== null}
+            disabled={!template || !valid || productIds.length === 0}
+            onPress={() => template && run('print', () => print(productIds, copies, template)).then(() => {})}
+          />
+        </>
       }
     >
       {!data && !loadError ? (
@@ -109,7 +112,6 @@ export function LabelPrintSheet({ productIds, onClose, visible = true }: Props) 
           </Tap>
         </>
       )}
-      {(error ?? loadError) && <ErrorLine text={(error ?? loadError) as string} />}
     </BottomSheet>
   );
 }

@@ -60,13 +60,16 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
       onClose={() => busy === null && onClose()} // a second sheet could book the same money again
       most="88%"
       foot={
-        <Button
-          label={t('mobile.cust3.adv.take_save')}
-          size="l"
-          disabled={!(amount > 0)}
-          busy={busy !== null}
-          onPress={save}
-        />
+        <>
+          {record.refusal && <ErrorLine text={record.refusal} />}
+          <Button
+            label={t('mobile.cust3.adv.take_save')}
+            size="l"
+            disabled={!(amount > 0)}
+            busy={busy !== null}
+            onPress={save}
+          />
+        </>
       }
     >
       <Sending value={record.sending}>
@@ -96,7 +99,6 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
         />
         <Field label={t('mobile.cust3.adv.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </Sending>
-      {record.refusal && <ErrorLine text={record.refusal} />}
     </BottomSheet>
   );
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, GoodsSearchBox } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
@@ -54,6 +53,8 @@ function LinkForm({ id }: { id: string }) {
             onPress={() => link(other)}
           />
         )}
+        error={record.refusal}
+        errorAbove
         empty={asks && !found.busy && !found.error ? t('mobile.avto2.no_parts_found') : null}
         head={
           <>
@@ -65,7 +66,6 @@ function LinkForm({ id }: { id: string }) {
               labelOf={(one) => t(one === 'analogue' ? 'partsA.rel_analogue' : 'partsA.rel_replacement')}
             />
             <GoodsSearchBox autoFocus placeholder={t('partsA.find_ph')} value={query} onChangeText={setQuery} />
-            {record.refusal && <ErrorLine text={record.refusal} />}
             {(found.busy || record.sending) && <PageState inline />}
             {found.error && !found.busy && (
               <PageState inline error={found.error} onRetry={() => setTries((n) => n + 1)} />

@@ -8,7 +8,6 @@ import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { lookNow } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -117,13 +116,12 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
   };
   const shown = status === 'on_the_way' ? form : null;
   return (
-    <PageScroll ref={page} refreshing={refreshing} onRefresh={() => onReload(true)}>
+    <PageScroll ref={page} error={failed || error} refreshing={refreshing} onRefresh={() => onReload(true)}>
       <Stack.Screen options={{ title: order.doc_no }} />
       <OrderHead order={order} status={status} sending={queued !== undefined} />
       <OrderState order={order} status={status} />
       <OrderGoods order={order} status={status} />
       {order.sales_order_id && <Waybill id={order.id} />}
-      {(failed || error) && <ErrorLine text={failed ?? error ?? ''} />}
       {(status === 'new' || status === 'picking') && (
         <Button
           size="xl"

@@ -114,8 +114,6 @@ function Contracts(given: Given) {
             {manages && data?.items.some((one) => numberOf(one.overdue_amount) > 0) && (
               <Text style={kit.muted}>{t('mobile.subs4.remind_hint')}</Text>
             )}
-            {told && <Notice tone={told === 'remind_done' ? 'green' : 'orange'} text={t(`mobile.subs4.${told}`)} />}
-            {refusal && <ErrorLine text={refusal} />}
           </>
         }
         error={error}
@@ -124,6 +122,12 @@ function Contracts(given: Given) {
         refreshing={refreshing}
         onRefresh={() => reload(true)}
       />
+      {(refusal || told) && (
+        <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
+          {refusal && <ErrorLine text={refusal} />}
+          {told && <Notice tone={told === 'remind_done' ? 'green' : 'orange'} text={t(`mobile.subs4.${told}`)} />}
+        </View>
+      )}
       {manages && ticked.length > 0 && (
         <FooterButton
           label={joined(t('mobile.subs4.remind'), t('mobile.subs4.selected', { n: ticked.length }))}

@@ -147,7 +147,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll refreshing={refreshing} onRefresh={reload}>
+    <PageScroll error={correction.open ? null : refusal} refreshing={refreshing} onRefresh={reload}>
       <Stack.Screen options={{ title: order.doc_no ?? dl('order') }} />
       <OrderFacts order={order} />
       <OrderGoods order={order} />
@@ -231,7 +231,6 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
           </View>
         </Notice>
       )}
-      {refusal && !correction.open && <Notice tone="red" text={refusal} />}
       <Messages order={order} />
       {reports && order.correctable && <CorrectPanel order={order} correction={correction} />}
       <OrderHistory order={order} />

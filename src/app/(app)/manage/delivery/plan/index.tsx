@@ -130,7 +130,6 @@ export default function PlanScreen() {
             .join(', ')}`}
         />
       )}
-      {plan.refusal && <Notice tone="red" text={plan.refusal} />}
       {data?.editable && !hide('section.move_bar') && (
         <Panel>
           <Text style={kit.strong}>{rt('move_selected', { count: keys.size })}</Text>
@@ -218,7 +217,7 @@ export default function PlanScreen() {
           </View>
         )
       }
-      error={error}
+      error={plan.refusal ?? error}
       errorAbove
       empty={rt('empty')}
       refreshing={refreshing}

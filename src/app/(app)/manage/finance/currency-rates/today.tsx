@@ -4,7 +4,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
-import { ErrorLine } from '@/ui/errorLine';
 import { anyError } from '@/ui/errors';
 import { fmtDate, joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -81,7 +80,7 @@ export default function TodayRatesScreen() {
     <PageScroll
       refreshing={refreshing}
       onRefresh={() => reload(true)}
-      error={data && error}
+      error={refusal ?? (data && error)}
       foot={
         <FooterButton
           label={t('common.save')}
@@ -94,7 +93,6 @@ export default function TodayRatesScreen() {
       <Text style={kit.muted}>{t('mobile.fin2.cr.today_intro')}</Text>
       <DateField sheet required label={t('mobile.fin2.cr.date')} value={day} onChange={pick} disabled={busy} />
       {saved && <Text style={[kit.text, { color: TINT.green.fg }]}>{saved}</Text>}
-      {refusal && <ErrorLine text={refusal} />}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.rows.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.cr.no_currencies')}</Text>}
       {data && data.rows.length > 0 && (

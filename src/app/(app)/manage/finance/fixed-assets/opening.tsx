@@ -1,12 +1,11 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FlatList, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { type PickedFile, pickFile } from '@/core/files';
 import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, joined, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
@@ -46,10 +45,6 @@ export default function Opening() {
   const locked = checking.busy !== null || importing.busy !== null;
   const day = date || now;
   const error = checking.error ?? importing.refusal;
-  const list = useRef<FlatList>(null);
-  useEffect(() => {
-    if (error) list.current?.scrollToOffset({ offset: 0 }); // it stands above what may be hundreds of rows
-  }, [error]);
 
   const settle = () => {
     checking.setError(null);
@@ -87,10 +82,11 @@ export default function Opening() {
   return (
     <View style={kit.fill}>
       <ListFrame
-        ref={list}
         items={preview?.rows ?? []}
         keyOf={({ row }) => String(row)}
         row={(row) => <RowCard row={row} fault={faults.get(row.row)} />}
+        error={error}
+        errorAbove
         empty={<View />}
         head={
           <>
@@ -133,7 +129,6 @@ export default function Opening() {
               </View>
               <Text style={kit.muted}>{t('mobile.fa3.opening_columns')}</Text>
             </Panel>
-            {error && <ErrorLine text={error} />}
             {preview && <Sums preview={preview} />}
           </>
         }

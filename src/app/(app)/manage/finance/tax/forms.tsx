@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { BottomSheet } from '@/ui/bottomSheet';
-import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox, ToggleRow } from '@/ui/form';
 import { money, NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -136,10 +135,9 @@ function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialF
               </Text>
             )}
             {!!data?.problems.length && <Notice tone="orange" text={data.problems.join(' · ')} />}
-            {refusal && <ErrorLine text={refusal} />}
           </>
         }
-        error={error}
+        error={refusal ?? error}
         errorAbove
         empty={t('mobile.tax4.no_counterparties')}
         refreshing={refreshing}

@@ -12,7 +12,6 @@ import {
 import { fetchUoms } from '@/core/company/units';
 import { inAzOrder } from '@/ui/azOrder';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -137,7 +136,10 @@ export default function QuickEntryScreen() {
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll foot={<FooterButton label={t('mobile.inv2.qe.save_next')} busy={busy === 'save'} onPress={save} />}>
+    <PageScroll
+      error={refusal}
+      foot={<FooterButton label={t('mobile.inv2.qe.save_next')} busy={busy === 'save'} onPress={save} />}
+    >
       <Text style={kit.muted}>{t('mobile.inv2.qe.hint')}</Text>
       <FormSection icon="lightning-bolt-outline" title={t('mobile.inv2.qe.row', { n: saved.length + 1 })}>
         {entry.sold_by_weight ? (
@@ -244,7 +246,6 @@ export default function QuickEntryScreen() {
           value={entry.sold_by_weight}
           onChange={(sold_by_weight) => set({ sold_by_weight })}
         />
-        {refusal && <ErrorLine text={refusal} />}
       </FormSection>
       {saved.length > 0 && (
         <FormSection icon="check-circle-outline" title={t('mobile.inv2.qe.saved_n', { count: saved.length })}>

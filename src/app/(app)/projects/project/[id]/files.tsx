@@ -5,7 +5,6 @@ import { pathId } from '@/core/paths';
 import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips } from '@/ui/form';
 import { fmtDateTime, joined, kb } from '@/ui/format';
 import { HeldFiles } from '@/ui/heldFiles';
@@ -54,32 +53,28 @@ function Files({ id }: { id: string }) {
     if (await ask(question)) await act(file, () => removePrjFile(id, file));
   };
   const itemOf = (file: PrjFile) => project?.migration.find((item) => item.id === file.migration_item_id)?.name;
-  const problem = record.refusal ?? sharing.error;
   return (
     <LongPage
       head={
-        <>
-          {(isOpen || waiting) && (
-            <Panel>
-              {isOpen && (
-                <>
-                  <ChoiceChips
-                    label={t('prj.files.kind')}
-                    options={FILE_KINDS}
-                    selected={kind}
-                    onSelect={setKind}
-                    labelOf={fileKindText}
-                  />
-                  <Button icon="upload" label={t('prj.files.upload')} busy={busy === 'upload'} onPress={upload} />
-                </>
-              )}
-              <HeldFiles place={place} onSend={send} />
-            </Panel>
-          )}
-          {problem && <ErrorLine text={problem} />}
-        </>
+        (isOpen || waiting) && (
+          <Panel>
+            {isOpen && (
+              <>
+                <ChoiceChips
+                  label={t('prj.files.kind')}
+                  options={FILE_KINDS}
+                  selected={kind}
+                  onSelect={setKind}
+                  labelOf={fileKindText}
+                />
+                <Button icon="upload" label={t('prj.files.upload')} busy={busy === 'upload'} onPress={upload} />
+              </>
+            )}
+            <HeldFiles place={place} onSend={send} />
+          </Panel>
+        )
       }
-      error={record.error}
+      error={record.refusal ?? sharing.error ?? record.error}
       refreshing={record.refreshing}
       onRefresh={() => record.reload(true)}
       none={t('prj.files.empty')}
