@@ -9,7 +9,7 @@ const ownPrices: Road = async ({ base, open }) => {
   await press('Price lists');
   await page.getByLabel('Name of the new list').fill('Hotels');
   await press('Add');
-  await page.getByPlaceholder(/^Find a product/).fill(honey);
+  await page.getByPlaceholder('Name or barcode').fill(honey);
   await page.getByLabel(honey).fill('7,5');
   await press('Save prices (1)');
   await page.getByRole('tab', { name: 'Products (1)' }).waitFor();
