@@ -95,9 +95,9 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
   };
   const submit = () => {
     const { store, warehouse, placement, reason } = form;
-    if (!store) return;
     const lines = checkReturn(goods, form);
     if (!Array.isArray(lines)) return tellFault(lines);
+    if (!store) return;
     const body = {
       store_id: store,
       warehouse_id: warehouse as string,

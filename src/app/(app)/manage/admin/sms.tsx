@@ -64,7 +64,7 @@ export default function SmsScreen() {
   };
   const test = async () => {
     const phone = to.trim();
-    if (!phone) return;
+    if (!phone) return record.refuse(t('mobile.customers_form.required_phone'));
     setNotice('');
     await record.act(
       'test',

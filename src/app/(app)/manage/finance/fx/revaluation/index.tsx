@@ -97,13 +97,13 @@ export default function FxRevaluationScreen() {
                 />
               </Figures>
             )}
+            {data?.posted_run_id && (
+              <Text style={[kit.strong, { color: colors.warning }]}>{t('mobile.fin2.fx.reval_exists')}</Text>
+            )}
           </>
         }
         foot={
           <>
-            {data?.posted_run_id && (
-              <Text style={[kit.strong, { color: colors.warning }]}>{t('mobile.fin2.fx.reval_exists')}</Text>
-            )}
             <SectionLabel>{t('mobile.fin2.fx.runs_title')}</SectionLabel>
             {runs.data?.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.fx.no_runs')}</Text>}
             {runs.data?.map(({ id, doc_no, run_date, reverse_date, created_by_name, total_gain, total_loss }) => (
