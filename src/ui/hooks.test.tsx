@@ -989,13 +989,16 @@ test('what has yielded in one row can be put back, though others have yielded or
   expect([shown(), result.current.showMine]).toEqual(['5 6 9', null]);
 });
 
-test('in a list of ids somebody adds and takes out his own: what a colleague has done there stands', () => {
+test.each([
+  ['what a colleague has done there stands', true, ['rice', 'theirs', 'mine']],
+  ['what the record only proposes changes nothing', false, ['salt', 'rice', 'mine']],
+])('in a list of ids somebody adds and takes out his own: %s', (_, yields, ids) => {
   type Source = { ids: string[] };
   const { result, rerender } = renderHook(
-    ({ source }: { source: Source }) => useFill(source, (there: Source) => there, { ids: [] }, false, { yields: true }),
+    ({ source }: { source: Source }) => useFill(source, (there: Source) => there, { ids: [] }, false, { yields }),
     { initialProps: { source: { ids: ['salt', 'tea', 'rice'] } } },
   );
   act(() => result.current.set({ ids: ['salt', 'rice', 'mine'] }));
   rerender({ source: { ids: ['tea', 'rice', 'theirs'] } });
-  expect(result.current).toMatchObject({ form: { ids: ['rice', 'theirs', 'mine'] }, showMine: null });
+  expect(result.current).toMatchObject({ form: { ids }, showMine: null });
 });

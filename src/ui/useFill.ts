@@ -39,10 +39,11 @@ const isNames = <F>(name: keyof F, ...forms: F[]) =>
   forms.every(({ [name]: all }) => Array.isArray(all) && all.every((one) => typeof one === 'string'));
 
 /** A field that both may have changed since `before`: row by row, or else as one of the two forms has it. */
-function merged<F>(name: keyof F, { rows, sent = [] }: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
+function merged<F>(name: keyof F, rules: Merging<F>, before: F, mine: F, newest: F, theirs = false) {
+  const { rows, sent = [], yields } = rules;
   const asSent = rows?.[name as never];
   const forms = [before, mine, newest, ...sent];
-  if (isNames(name, ...forms)) {
+  if (yields && isNames(name, ...forms)) {
     const [old, own, now, ...out] = forms.map((form) => (form[name] as string[]).map((id) => ({ id })));
     return mergeRows(old, own, now, undefined, theirs, out).map(({ id }) => id) as F[keyof F];
   }
