@@ -5,7 +5,6 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { money, unbroken } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -58,7 +57,7 @@ export function Actions({ of, record }: Props) {
       await act(step, () => setContractStatus(id, { action: step }));
   };
   const steps = stepsOf(of, bills);
-  if (steps.length === 0 && !due_now && !deal && made === null && !record.refusal) return null;
+  if (steps.length === 0 && !due_now && !deal && made === null) return null;
   return (
     <Panel title={t('mobile.subs4.actions')}>
       {steps.map(({ step, icon, tone }) => (
@@ -80,7 +79,6 @@ export function Actions({ of, record }: Props) {
       {made !== null && (
         <Text style={[kit.strong, { color: TINT.green.fg }]}>{t('mobile.subs4.run.made', { n: made })}</Text>
       )}
-      {record.refusal && <ErrorLine text={record.refusal} />}
     </Panel>
   );
 }

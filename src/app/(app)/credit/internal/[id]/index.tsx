@@ -7,7 +7,6 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { InfoGrid } from '@/ui/infoGrid';
@@ -58,7 +57,11 @@ function Contract({ id }: { id: string }) {
   };
   const { overdue_amount, next_amount } = credit;
   return (
-    <PageScroll refreshing={payment.refreshing} onRefresh={() => payment.reload(true)}>
+    <PageScroll
+      error={payment.refusal ?? payment.error}
+      refreshing={payment.refreshing}
+      onRefresh={() => payment.reload(true)}
+    >
       <Head credit={credit} />
       <SectionLabel>{t('mobile.kredit4.int.schedule')}</SectionLabel>
       <Schedule lines={credit.lines} />
@@ -100,7 +103,6 @@ function Contract({ id }: { id: string }) {
           </FormSection>
         </Sending>
       )}
-      {payment.refusal && <ErrorLine text={payment.refusal} />}
       {payment.done && <Notice tone="green" icon="check-circle-outline" text={payment.done} />}
       <Button
         look="soft"

@@ -147,7 +147,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll error={correction.open ? null : refusal} refreshing={refreshing} onRefresh={reload}>
+    <PageScroll error={(correction.open ? null : refusal) ?? record.error} refreshing={refreshing} onRefresh={reload}>
       <Stack.Screen options={{ title: order.doc_no ?? dl('order') }} />
       <OrderFacts order={order} />
       <OrderGoods order={order} />

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { pathId } from '@/core/paths';
 import { Button } from '@/ui/button';
-import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime, joined } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
 import { InnerRow } from '@/ui/innerRow';
@@ -49,7 +48,7 @@ function ProjectCard({ id }: { id: string }) {
   return (
     <LongPage
       head={project && <ProjectHeadline project={project} />}
-      error={error}
+      error={record.refusal ?? error}
       refreshing={refreshing}
       onRefresh={() => reload(true)}
       none={t('mobile.prj2.no_tasks')}
@@ -65,7 +64,6 @@ function ProjectCard({ id }: { id: string }) {
           {project.can_manage && PRJ_ACTIONS[project.status]?.length > 0 && (
             <StatusCard project={project} reason={reason} setReason={setReason} record={record} />
           )}
-          {record.refusal && <ErrorLine text={record.refusal} />}
           <MenuGroup>
             {sectionsOf(project).map(({ page, icon, tint, title, sub }, i) => (
               <MenuRow

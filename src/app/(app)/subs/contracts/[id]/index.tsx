@@ -40,7 +40,12 @@ function Card({ id }: { id: string }) {
       data && edits && <HeaderSquare icon="pencil-outline" label={t('common.edit')} onPress={() => open('edit')} />,
   });
   return (
-    <LongPage head={data && <Head of={data} />} error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
+    <LongPage
+      head={data && <Head of={data} />}
+      error={record.refusal ?? error}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+    >
       {data && [
         <SectionLabel key="terms">{t('mobile.subs4.terms')}</SectionLabel>,
         <Terms key="term rows" of={data} />,
