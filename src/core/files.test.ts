@@ -1,4 +1,5 @@
 import { signInAs, startCompany } from 'demo/testing';
+import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
 import { pickFile, shareDownload, shareExcel, uploadFile, XLSX } from './files';
 import { useAuthStore } from './session';
@@ -43,4 +44,11 @@ test('a picked file is sent with its name, its type and the further fields', asy
   expect(body.get('file')).toMatchObject({ name: 'mallar.xlsx', type: XLSX });
   expect(headers).not.toHaveProperty('Content-Type'); // its boundary comes from the form
   expect(headers.Authorization).toBe(`Bearer ${useAuthStore.getState().accessToken}`);
+});
+
+test('a chosen file that the phone cannot read is no silent press', async () => {
+  await initI18n();
+  phone.pickFails = true;
+  expect(await pickFile()).toBeNull();
+  expect(phone.alerts.map(({ title }) => title)).toEqual(['Fayl oxunmadı. Onu əvvəlcə telefona endirin.']);
 });

@@ -1,3 +1,5 @@
+import { i18n } from '@/i18n/i18n';
+import { alert } from '@/platform/alert';
 import {
   canShare,
   deleteFile,
@@ -78,8 +80,22 @@ export async function shareZip(path: string, name: string) {
 
 export type { PickedFile };
 
+/**
+ * A file of the user's choice; null when he has thought better of it. He is told of one that the phone can't read, such as one
+ * that lies in a cloud while there is no network.
+ */
+export async function chooseFile(types: string[]): Promise<PickedFile | null> {
+  try {
+    return await pickDocument(types);
+  } catch {
+    alert(i18n.t('mobile.common.file_unread'));
+    return null;
+  }
+}
+
+/** The same for a table. */
 export async function pickFile(types: string[] = SHEETS): Promise<PickedFile | null> {
-  const file = await pickDocument(types);
+  const file = await chooseFile(types);
   return file && { ...file, mimeType: file.mimeType || XLSX };
 }
 

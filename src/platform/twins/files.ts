@@ -38,7 +38,10 @@ export async function dropStoredFiles(prefix: string) {
 export const canShare = async () => phone.canShare;
 export const shareFile = async (uri: string, mimeType?: string) => void phone.shared.push({ uri, mimeType });
 export const shareText = async (text: string) => void phone.shared.push({ text });
-export const pickDocument = async (_types: string[]) => phone.picked;
+export async function pickDocument(_types: string[]) {
+  if (phone.pickFails) throw new Error('Failed to read the selected document.');
+  return phone.picked;
+}
 
 export async function appendFile(form: FormData, field: string, { uri, name, type }: FilePart) {
   form.append(field, new File([(phone.files[uri] ?? '') as BlobPart], name, { type }));

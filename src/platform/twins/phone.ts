@@ -22,6 +22,7 @@ const fresh = () => ({
   files: {} as Record<string, string | Uint8Array>,
   canShare: true,
   picked: null as { uri: string; name: string; mimeType: string; size?: number } | null,
+  pickFails: false,
   cameraAllowed: true,
   cameraFails: false,
   picture: null as { uri: string; width: number; height: number } | null,

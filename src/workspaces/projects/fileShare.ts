@@ -1,5 +1,4 @@
-import { shareDownload } from '@/core/files';
-import { pickDocument } from '@/platform/files';
+import { chooseFile, shareDownload } from '@/core/files';
 import { prjFilePath } from './projectFiles';
 import type { PrjFile } from './projects';
 
@@ -31,7 +30,7 @@ export const shareProjectFile = (project: string, file: PrjFile) =>
 
 /** A file of any type; null when the user has thought better of it. */
 export async function pickAnyFile() {
-  const file = await pickDocument(['*/*']).catch(() => null);
+  const file = await chooseFile(['*/*']);
   if (!file) return null;
   const { uri, name, mimeType, size } = file;
   return { uri, name, size, type: mimeOf({ filename: name, mime_type: mimeType }) };

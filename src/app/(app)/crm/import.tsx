@@ -35,7 +35,7 @@ export default function LeadImport() {
 
   const pick = async () => {
     refuse(null);
-    const picked = await pickFile().catch(() => null);
+    const picked = await pickFile();
     if (!picked) return;
     setFile(picked);
     setPreview(null);

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { chooseFile } from '@/core/files';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
-import { type FilePart, pickDocument } from '@/platform/files';
+import type { FilePart } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { tell } from '@/ui/dialog';
 import { kb, money, serverQty } from '@/ui/format';
@@ -64,7 +65,7 @@ export function FiguresCard({ doc }: { doc: OpeningCorrection }) {
 }
 
 async function pickImage(): Promise<FilePart | null> {
-  const file = await pickDocument(['image/jpeg', 'image/png']);
+  const file = await chooseFile(['image/jpeg', 'image/png']);
   return file && { uri: file.uri, name: file.name, type: file.mimeType || 'image/jpeg' };
 }
 

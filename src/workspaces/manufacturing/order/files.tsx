@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { chooseFile } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { ChoiceChips } from '@/ui/form';
 import { fmtDateTime, joined, kb } from '@/ui/format';
@@ -12,8 +12,8 @@ import { attachmentPath, deleteOrderFile, type ProductionOrder, uploadOrderFile 
 const KINDS = ['doc', 'photo', 'spec', 'coa', 'other'] as const;
 const ANY = 'application/octet-stream';
 
-async function chooseFile() {
-  const file = await pickDocument(['*/*']).catch(() => null);
+async function pickPaper() {
+  const file = await chooseFile(['*/*']);
   return file && { uri: file.uri, name: file.name, type: file.mimeType || ANY };
 }
 
@@ -46,7 +46,7 @@ export function OrderFiles({ order, onChange }: Props) {
       nameOf={(file) => file.filename}
       addIcon="paperclip"
       asks={<ChoiceChips options={KINDS} selected={kind} onSelect={setKind} labelOf={kindText} />}
-      choose={chooseFile}
+      choose={pickPaper}
       onAdd={edits ? (file) => change(uploadOrderFile(order.id, file, { kind })) : undefined}
       onRemove={edits ? (file) => change(deleteOrderFile(order.id, file.id)) : undefined}
       errorText={mfgErr}

@@ -27,15 +27,11 @@ export default function ImportParts() {
   const isChecked = answer?.dry_run === true;
 
   const choose = async () => {
-    try {
-      const picked = await pickFile();
-      if (!picked) return;
-      setFile(picked);
-      setAnswer(null);
-      record.refuse(null);
-    } catch (e) {
-      record.refuse(avtoPartsErr(e));
-    }
+    const picked = await pickFile();
+    if (!picked) return;
+    setFile(picked);
+    setAnswer(null);
+    record.refuse(null);
   };
   const run = async () => {
     if (!file) return;

@@ -99,14 +99,10 @@ export default function WholesaleUploadScreen() {
     forget();
   };
   const pick = async () => {
-    try {
-      const picked = await pickFile();
-      if (!picked) return;
-      setFile(picked);
-      forget();
-    } catch (e) {
-      checking.setError(deliveryErr(e));
-    }
+    const picked = await pickFile();
+    if (!picked) return;
+    setFile(picked);
+    forget();
   };
   const saveColumns = () => {
     if (!supplier || !data) return;

@@ -73,14 +73,10 @@ function Import() {
 
   const refuse = (e: unknown) => setOutcome({ refusal: refusalOf(e) });
   const pick = async () => {
-    try {
-      const picked = await chooseOpeningFile();
-      if (!picked) return;
-      setFile(picked);
-      setOutcome({});
-    } catch (e) {
-      refuse(e);
-    }
+    const picked = await chooseOpeningFile();
+    if (!picked) return;
+    setFile(picked);
+    setOutcome({});
   };
   const check = async () => {
     if (!file) return;
