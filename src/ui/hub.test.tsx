@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { useFeaturesStore } from '@/core/features';
 import { useAuthStore } from '@/core/session';
 import { initI18n } from '@/i18n/i18n';
-import { Hub, type HubItem } from './hub';
+import { Hub, type HubItem, type UrgentItem } from './hub';
 import { ListRow } from './rows';
 import { useLink } from './useLink';
 
@@ -56,4 +56,13 @@ test('the all-clear shows once the counts are there', () => {
   expect(screen.queryByText('Təcili iş yoxdur')).toBeNull();
   show({ urgent: [] });
   expect(screen.getByText('Təcili iş yoxdur')).toBeTruthy();
+});
+
+test('what is urgent in a closed section is told, but leads nowhere', () => {
+  const row = (to: string) => ({ to, text: to, icon: 'cash', tint: 'red' }) as UrgentItem;
+  const app = show({ urgent: [row('/off/one'), row('/x/open')] });
+  fireEvent.press(screen.getByText('/off/one'));
+  expect(app.getPathname()).toBe('/');
+  fireEvent.press(screen.getByText('/x/open'));
+  expect(app.getPathname()).toBe('/x/open');
 });

@@ -11,6 +11,7 @@ import { PageScroll } from './pageScroll';
 import { SectionLabel } from './rows';
 import { type Press, Tap } from './tap';
 import { colors, fonts, type Tone } from './theme';
+import { useLink } from './useLink';
 import { WholeWords } from './wholeWords';
 
 type Path = Extract<Href, string>;
@@ -35,21 +36,14 @@ type UrgentRowsProps = { items: readonly UrgentItem[] | null | undefined; noneTe
 /** What must be done now; nothing while the counts are still loading. */
 export function UrgentRows({ items, noneText }: UrgentRowsProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   if (!items) return null;
   if (items.length === 0)
     return <Notice tone="green" icon="check-circle-outline" text={noneText ?? t('mobile.field.u_none')} />;
   return (
     <View style={s.urgent}>
       {items.map(({ to, text, icon, tint }) => (
-        <Notice
-          key={`${to} ${text}`}
-          tone={tint}
-          icon={icon}
-          text={text}
-          lines={2}
-          onPress={() => router.navigate(to)}
-        />
+        <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} lines={2} onPress={link(to)} />
       ))}
     </View>
   );

@@ -6,7 +6,9 @@ import { Text } from 'react-native';
 import CartScreen from '@/app/(app)/pos/cart';
 import SaleDone from '@/app/(app)/pos/done';
 import { upsertProducts } from '@/core/catalog';
+import { getDb } from '@/core/db';
 import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 import { useCartStore } from './cart';
 import { CatalogScreen } from './catalogScreen';
 import { noteSold } from './checkout/sold';
@@ -74,4 +76,17 @@ test('the change of a sale stays in view, also after a second tap', async () => 
   await pass(1000);
   await press('Yeni satış');
   await screen.findByText('Kassa');
+});
+
+test('a sale that a full phone can hold only until the app ends is told as such', async () => {
+  const { tables } = await startAs('cashier');
+  useCartStore.getState().clear();
+  useCartStore.getState().addProduct(tables.products[0] as never);
+  renderRouter({ _layout: () => <Stack />, index: () => <CartScreen /> });
+  const db = await getDb();
+  await db.exec("CREATE TRIGGER full BEFORE INSERT ON meta BEGIN SELECT RAISE(FAIL, 'disk is full'); END");
+  await press('Gözlət');
+  expect(phone.alerts.at(-1)?.message).toContain('Telefonda yer yoxdur');
+  expect(useCartStore.getState().lines).toHaveLength(1);
+  await db.exec('DROP TRIGGER full');
 });

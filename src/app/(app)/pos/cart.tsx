@@ -117,8 +117,13 @@ export default function CartScreen() {
 function useBasketHeader({ empty, total, canClear }: { empty: boolean; total: number; canClear: boolean }) {
   const { t } = useTranslation();
   const hold = async () => {
-    const no = await holdCurrentSale(total);
-    if (no) tell(t('mobile.pos2.held.title'), t('mobile.pos2.held.held_as', { no }));
+    const title = t('mobile.pos2.held.title');
+    try {
+      const no = await holdCurrentSale(total);
+      if (no) tell(title, t('mobile.pos2.held.held_as', { no }));
+    } catch {
+      tell(title, t('mobile.pos2.held.not_kept')); // in the basket or in the list it still is
+    }
   };
   const clear = async () => {
     const yes = await ask({
