@@ -47,7 +47,7 @@ export function useStrayCodes(on: boolean, take: (code: string) => void) {
 }
 
 /** What has been put into a text; null when it was changed in another way. */
-function addedTo(old: string, text: string): string | null {
+export function addedTo(old: string, text: string): string | null {
   let at = 0;
   while (at < old.length && old[at] === text[at]) at++;
   const added = text.length - old.length;

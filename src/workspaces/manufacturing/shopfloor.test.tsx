@@ -439,6 +439,32 @@ test('an operation is not finished while used materials or a batch are typed and
   await waitFor(() => expect(step.status).toBe('done'));
 });
 
+test('the next batch that is scanned does not get the quantity of the one before, which is not forgotten', async () => {
+  const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await press(/^Seçin/);
+  await press('Qoz ləpəsi', 0);
+  const lot = () => screen.getByLabelText('Partiya nömrəsi');
+  const qty = () => screen.getByLabelText('Miqdar');
+  await type('Partiya nömrəsi', 'P-17');
+  await type('Miqdar', '5');
+  await type('Partiya nömrəsi', 'P-7'); // corrected by hand
+  expect(qty().props.value).toBe('5');
+  await act(() => jest.advanceTimersByTimeAsync(400)); // until then a scan counts as typed
+  await type('Miqdar', '5P-28');
+  await act(async () => fireEvent(qty(), 'submitEditing'));
+  expect(await screen.findByText(/^“P-7”: orada yazdığınız/)).toBeTruthy();
+  expect([lot().props.value, qty().props.value]).toEqual(['P-7', '5']);
+  await type('Partiya nömrəsi', 'P'); // of the next one, over the selected text
+  await type('Partiya nömrəsi', 'P-28');
+  await act(async () => fireEvent(lot(), 'submitEditing'));
+  expect(step.lots ?? []).toEqual([]);
+  await type('Miqdar', '3');
+  await pressButton('Partiyanı əlavə et');
+  await waitFor(() => expect(step.lots).toMatchObject([{ lot_no: 'P-28', qty: '3' }]));
+});
+
 test('what was typed waits for its operator to enter his PIN anew, and is booked once though the answer was lost', async () => {
   const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
   const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;

@@ -272,7 +272,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                 </Opened>
               )}
               <RecordPanel {...common} form={record} setForm={setRecord} />
-              <LotPanel {...common} />
+              <LotPanel {...common} refuse={setError} />
             </Sending>
           </Workplace>
         )}

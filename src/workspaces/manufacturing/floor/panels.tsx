@@ -1,4 +1,4 @@
-import { type Dispatch, type SetStateAction, useState } from 'react';
+import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { useSyncStore } from '@/core/syncStore';
@@ -29,6 +29,7 @@ import {
   type FinishForm,
   finishFault,
   finishOf,
+  isCorrected,
   isOtherTime,
   isWholeLot,
   LOT,
@@ -220,20 +221,33 @@ export function RecordPanel({ form, setForm, busy, act }: RecordProps) {
 }
 
 /** Which batches of material were used. */
-export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
+export function LotPanel({ state, busy, act, refuse }: Omit<PanelProps, 'onClose'> & { refuse: Refuse }) {
   const { t } = useTranslation();
   const [form, setForm] = useState(() => ({ ...LOT }));
-  const set = (change: Partial<typeof LOT>) => setForm((now) => ({ ...now, ...change }));
+  const newest = useRef(form); // a code that was scanned into the quantity comes right after its old text
+  const set = (change: Partial<typeof LOT>) => {
+    newest.current = { ...newest.current, ...change };
+    setForm(newest.current);
+  };
   useUnadded(t('mobile.mfg2.floor.lot_scan'), (form.lot + form.qty).trim() !== '');
   const products = new Map(
     state.wo.materials.flatMap(({ product_id: id, name }) => (id ? [[id, { id, label: name }]] : [])),
   );
-  useStrayCodes(products.size > 0, (lot) => set({ lot }));
+  /** The next batch comes before this one, with its quantity, is added. */
+  const tellLeft = () => {
+    const [lot, qty] = [newest.current.lot.trim(), newest.current.qty.trim()];
+    if (lot && qty) refuse(t('mobile.common.not_added', { where: lot }));
+    return lot !== '' && qty !== '';
+  };
+  useStrayCodes(products.size > 0, (lot) => {
+    if (lot !== newest.current.lot.trim() && !tellLeft()) set({ lot });
+  });
+  const type = (lot: string) => set(isCorrected(form.lot, lot) || !tellLeft() ? { lot } : { lot, qty: '' });
   const save = async () => {
     if (!isWholeLot(form)) return;
     const lots = [{ product_id: form.product, lot_no: form.lot.trim(), qty: dotted(form.qty) }];
     const isDone = await act({ action: 'record', body: { lots } }, form, t('mobile.mfg2.floor.lot_recorded'));
-    if (isDone) setForm({ ...LOT, product: form.product });
+    if (isDone) set({ lot: '', qty: '' });
   };
   if (products.size === 0) {
     return (
@@ -262,7 +276,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
           autoCorrect={false}
           returnKeyType="done"
           value={form.lot}
-          onChangeText={(lot) => set({ lot })}
+          onChangeText={type}
           onSubmitEditing={save}
         />
         <QtyField label={t('mobile.mfg2.floor.qty')} value={form.qty} onChange={(qty) => set({ qty })} />

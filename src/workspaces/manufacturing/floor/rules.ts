@@ -1,6 +1,7 @@
 import type { ParseKeys } from 'i18next';
 import { parseDmy } from '@/ui/format';
 import { dotted, isBadQty, num, numberOf } from '@/ui/numbers';
+import { addedTo } from '@/ui/strayCodes';
 import type { FloorMaterials, FloorWorkOrder } from '../shopfloor';
 import type { WorkOrder } from '../workOrders';
 
@@ -27,6 +28,9 @@ export const recordOf = (form: RecordForm) => ({ qty_good: typed(form.good), ...
 
 export const LOT = { product: null as string | null, lot: '', qty: '' };
 export type LotForm = typeof LOT;
+/** Whether a key of a hand has made this number of the old one. Another batch has a quantity of its own. */
+export const isCorrected = (old: string, now: string) =>
+  addedTo(old, now) !== null || (now.length > 1 && addedTo(now, old)?.length === 1);
 export const isWholeLot = ({ product, lot, qty }: LotForm) =>
   !!product && lot.trim() !== '' && num(qty) > 0 && !areBad(qty);
 
