@@ -184,6 +184,43 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   expect(screen.queryByText(/^Qeyd olunmadı/)).toBeNull(); // the finish has them
 });
 
+test('broken pieces that are typed and not recorded are not finished as good ones', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await type('+ Brak', '2');
+  await press('Qırılıb');
+  await pressButton('Bitir');
+  await pressButton('Bitir');
+  expect(await screen.findByText(/^“Qeyd et”/)).toBeTruthy();
+  await pressButton('Miqdarı qeyd et');
+  await type('Əlavə brak', '1');
+  await press('Qırılıb');
+  await pressButton('Material', 0);
+  await pressButton('Material', 0);
+  await pressButton('Bitir');
+  expect(screen.getByLabelText('Əlavə brak').props.value).toBe('1');
+  await pressButton('Bitir');
+  await waitFor(() => expect(step).toMatchObject({ status: 'done', done_qty: '27.000', scrap_qty: '3.000' }));
+});
+
+test('a finish that was half filled before a pause proposes what is left now', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Bitir');
+  await type('Əlavə hazır miqdar', '20');
+  await pressButton('Pauza');
+  await press('Təmizlik');
+  await pressButton('Dayanmanı qeyd et');
+  await pressButton('Davam et');
+  await type('+ Hazır', '15');
+  await pressButton('Miqdarı qeyd et');
+  await waitFor(() => expect(step.done_qty).toBe('15.000'));
+  await pressButton('Bitir');
+  expect(screen.getByLabelText('Əlavə hazır miqdar').props.value).toBe('15');
+});
+
 test('an operation is finished with what the one before has passed on, also when that ended a moment ago', async () => {
   const step = running();
   const [first] = company.tables.productionSteps.filter(({ po_id }) => po_id === step.po_id);

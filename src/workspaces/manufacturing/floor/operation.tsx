@@ -10,6 +10,7 @@ import { Across } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { KeptNote } from '@/ui/keptNote';
 import { Notice } from '@/ui/notice';
+import { num } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -73,6 +74,11 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [finish, setFinish] = useState(() => ({ ...FINISH }));
   const [materials, setMaterials] = useState(() => ({ ...MATERIALS }));
   useUnadded(t('mobile.mfg2.floor3.materials_btn'), isUsedTyped(materials));
+  // The finish proposes all that are left as good ones.
+  useUnadded(
+    t('mobile.mfg2.floor.record'),
+    record.scrap.trim() !== '' && num(record.scrap) !== 0 && !(num(finish.scrap) > 0),
+  );
   /** After his own finish: he has said how many there are. */
   const forgetTyped = () => {
     setRecord({ ...RECORD });
@@ -182,6 +188,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
       const isNamed = action === 'record' && token; // by his token alone
       const sent = { action, body: isNamed ? body : { ...body, ...me } };
       const { state, queued } = await sendFloorAction(now, sent, operator, actionId(form), steps);
+      if (panel !== 'finish' && !('lots' in body)) setFinish({ ...FINISH }); // it went by what was left before
       return { state, told: queued ? t('mobile.mfg2.floor3.queued') : done };
     });
   const saveMaterials = (body: Omit<FloorMaterials, 'client_action_id'>, form: object) =>
@@ -224,7 +231,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
         <Facts state={state} steps={steps} />
         {isClosed ? (
           <Closed
-            typed={panel === 'finish' ? [record, finish] : [record]}
+            typed={[record, finish]}
             used={wo.materials.map((one) => ({ name: one.name, qty: materials.used[one.material_id]?.qty.trim() }))}
           />
         ) : (
@@ -235,7 +242,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                 panel={panel}
                 busy={busy}
                 onOpen={(which) => {
-                  setFinish({ ...FINISH });
+                  if (which === 'finish' && panel === which) setFinish({ ...FINISH });
                   openPanel(panel === which ? null : which);
                 }}
                 onStart={() => {
@@ -254,6 +261,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                       steps={steps}
                       last={last}
                       refuse={setError}
+                      onClose={() => {
+                        setFinish({ ...FINISH });
+                        close();
+                      }}
                     />
                   )}
                   {panel === 'materials' && (
