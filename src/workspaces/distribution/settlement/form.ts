@@ -1,9 +1,9 @@
-import { changedFields, sameFields } from '@/core/sameFields';
+import { changedFields } from '@/core/sameFields';
 import { fmtDate, qty } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import type { PayMethod } from '@/workspaces/customers/receivables';
 import type { SettlementDetail, SettlementPatch } from '../settlements';
-import { type Drafts, draftOf, type Mode, refillOf, type SettlementTotals, split } from './lines';
+import { type Drafts, draftOf, type LineDraft, type Mode, refillOf, type SettlementTotals, split } from './lines';
 
 /** What the expeditor has entered for a store. */
 export type SettleForm = {
@@ -48,12 +48,45 @@ export function toForm(s: SettlementDetail): SettleForm {
   };
 }
 
-/** The form with what a colleague has saved since: what was changed here lies over it, line by line. */
-export function overNewer(form: SettleForm, shown: SettlementDetail, newest: SettlementDetail): SettleForm {
+/** The settlement as it is once this has been saved. */
+const savedAs = (shown: SettlementDetail, patch: SettlementPatch): SettlementDetail => ({
+  ...shown,
+  ...patch,
+  lines: shown.lines.map((line, i) => {
+    const now = { ...line, ...patch.lines[i] };
+    return { ...now, sold_qty: qty(split(now, draftOf(now), 'shelf').sold) };
+  }),
+});
+
+/** What somebody has changed here over what there is `now`. What was `sent` from here before is no colleague's change. */
+function overTheirs<F extends object>(was: F, mine: F, now: F, sent: readonly F[]): F {
+  const typed = changedFields(was, mine);
+  const theirs = [was, ...sent].map((one) => changedFields(one, now));
+  const isTheirs = ([name]: [string, unknown]) => !(name in typed) && theirs.every((changes) => name in changes);
+  return { ...mine, ...Object.fromEntries(Object.entries(now).filter(isTheirs)) };
+}
+
+/**
+ * What goes out once a colleague has saved, too: what was changed here lies over that, field by field. Each line says for
+ * itself what is sent in place of what was sold. `sent`: what went out since the settlement was `shown`.
+ */
+export function overNewer(
+  shown: SettlementDetail,
+  mine: SettlementPatch,
+  newest: SettlementDetail,
+  sent: readonly SettlementPatch[],
+  mode: Mode,
+): SettleForm {
+  const [own, ...out] = [mine, ...sent].map((patch) => toForm(savedAs(shown, patch)));
   const [was, now] = [toForm(shown), toForm(newest)];
-  const isTyped = (id: string) => id in was.drafts && !sameFields(was.drafts[id], form.drafts[id]);
-  const drafts = Object.entries(now.drafts).map(([id, draft]) => [id, isTyped(id) ? form.drafts[id] : draft]);
-  return { ...now, ...changedFields(was, form), drafts: Object.fromEntries(drafts) };
+  const drafts = shown.lines.flatMap((line): [string, LineDraft][] => {
+    const { id } = line;
+    if (!now.drafts[id]) return [];
+    const saved = out.map((form) => form.drafts[id]);
+    const both = overTheirs(was.drafts[id], own.drafts[id], now.drafts[id], saved);
+    return [[id, split(line, both, mode).over ? own.drafts[id] : both]]; // there was no more on the shelf
+  });
+  return { ...overTheirs(was, own, now, out), refills: true, drafts: Object.fromEntries(drafts) };
 }
 
 /** What is paid now is never more than the bill. */

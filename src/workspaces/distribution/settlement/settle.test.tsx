@@ -197,6 +197,27 @@ test('what was counted is safe before the camera opens, and a new photo that fai
   await waitFor(() => expect(draft.attachments).toEqual([expect.not.objectContaining({ id: first.id })]));
 });
 
+test('what was taken back after the photo of the shelf stays out, also when a colleague has counted on', async () => {
+  const { settlements } = company.tables;
+  phone.picture = { uri: 'shelf', width: 100, height: 80 };
+  phone.files['shelf.jpg'] = 'picture';
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const [first, second] = draft.lines.map((line: Row) => line.product_name);
+  await type(`${first}: Qaytarılır`, '1');
+  await press('Rəfin şəklini əlavə et');
+  await screen.findByText('Yenidən çək');
+  expect(draft.lines[0]).toMatchObject({ returned_qty: '1' });
+  await type(`${first}: Qaytarılır`, '0');
+  await type(`${second}: Satılıb`, '2');
+  Object.assign(draft.lines[1], { counted_qty: String(draft.lines[1].expected_qty - 1), returned_qty: '1' });
+  await press('Qaralama');
+  await screen.findByText('Qaralama yadda saxlanıldı');
+  expect(draft.lines[0]).toMatchObject({ sold_qty: '0', returned_qty: '0' });
+  expect(draft.lines[1]).toMatchObject({ sold_qty: '2', returned_qty: '1', extra_qty: '2' }); // the shelf is filled up
+});
+
 test('a delivery that the office has cancelled meanwhile does not pass for delivered', async () => {
   const [{ id, location_id, ...placement }] = company.tables.placements;
   open(`/field/sign?placement=${id}&store=${location_id}&deliver=1&summary=Pulsuz`);

@@ -24,6 +24,7 @@ import {
   EDITABLE,
   fetchSettlement,
   type SettlementDetail,
+  type SettlementPatch,
   submitSettlement,
   updateSettlement,
 } from '../settlements';
@@ -45,14 +46,17 @@ export function useSettlement(loaded: SettlementDetail) {
   const router = useRouter();
   const base = useDepositFlowBase();
   const close = useClose(base);
-  const [{ settlement, nth }, keep] = useState({ settlement: loaded, nth: 0 });
-  const show = (next: SettlementDetail) => keep((now) => ({ settlement: next, nth: now.nth + 1 }));
+  const [{ settlement, nth, refilled }, keep] = useState({ settlement: loaded, nth: 0, refilled: false });
   const { id, lines, refill_locked = false } = settlement;
   const editable = EDITABLE.includes(settlement.status);
 
   const [mode, setMode] = useState<Mode>('sold');
   const [notice, setNotice] = useState<string | null>(null);
-  const { form, set, touched, isChanged } = useFill(settlement, toForm, EMPTY, true);
+  const toShown = (next: SettlementDetail) => {
+    const form = toForm(next);
+    return { ...form, refills: form.refills || refilled };
+  };
+  const { form, set, touched, isChanged } = useFill(settlement, toShown, EMPTY, true);
   const { busy, error, setError, run } = useAction((e, name) => {
     const code = e instanceof ApiError ? detailCode(e.detail) : undefined;
     if (code === 'bad_warehouse') return t('cons.settle.err_extra_wh');
@@ -61,9 +65,16 @@ export function useSettlement(loaded: SettlementDetail) {
   });
   const locked = busy !== null;
   useStay(locked && busy !== 'print');
-  useAskBack(() => editable && isChanged());
 
   const refills = form.refills || refill_locked;
+  const sent = useRef<SettlementPatch[]>([]); // since the settlement was shown, arrived or not
+  /** The server knows no switch for the refill, only what is sent: without a sale it would be off. */
+  const show = (next: SettlementDetail, keepsSwitch = true) => {
+    sent.current = [];
+    keep((now) => ({ settlement: next, nth: now.nth + 1, refilled: keepsSwitch && refills }));
+  };
+  useAskBack(() => editable && (isChanged() || sent.current.length > 0));
+
   const totals = totalsOf(settlement, form.drafts, refills, mode);
   const { paid, rest } = paymentOf(form, totals);
   const proofs = useProofs(settlement, [totals.sold, totals.returned, totals.billed, paid, rest].join(' '));
@@ -86,12 +97,14 @@ export function useSettlement(loaded: SettlementDetail) {
   };
   const save = async (counted?: Counted, signal?: AbortSignal) => {
     try {
-      const patchWith = (all: SettleForm) => {
+      const patchWith = (all: SettleForm, counted?: Counted) => {
         const refills = all.refills || refill_locked;
         return patchOf(settlement, { ...all, refills }, totalsOf(settlement, all.drafts, refills, mode), mode, counted);
       };
-      const mine = patchWith(form);
-      const both = patchWith(overNewer(form, settlement, await fetchSettlement(id, signal)));
+      const newest = await fetchSettlement(id, signal);
+      const mine = patchWith(form, counted);
+      const both = patchWith(overNewer(settlement, patchWith(form), newest, sent.current, mode), counted);
+      sent.current.push(mine);
       const saved = await updateSettlement(id, both, signal);
       if (counted && JSON.stringify(both) !== JSON.stringify(mine)) {
         show(saved); // nobody here has seen yet what a colleague has counted
@@ -125,7 +138,7 @@ export function useSettlement(loaded: SettlementDetail) {
   const saveDraft = () =>
     act('draft', countFault(), async () => {
       await proofs.check();
-      show(await save());
+      show(await save(), false);
       setNotice(t('mobile.dist.draft_saved'));
     });
   const sendsOnceSigned = useRef(false);
