@@ -177,3 +177,22 @@ test('nothing is added to a quantity that nobody can read, and it is not posted'
   await pressButton('Sayımı keçir');
   await waitFor(() => expect(screen.queryByText(/Sayılan miqdarı yazın/)).toBeNull());
 });
+
+test('a count stays open until it has told what gave way to a colleague', async () => {
+  const [tea] = company.tables.products;
+  const count = company.tables.stockCounts.find((one) => one.id === id)!;
+  scan(tea.barcode);
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  act(() => setOnline(false));
+  fireEvent.changeText(screen.getByLabelText(`${tea.name_az}: Sayılıb`), '11');
+  count.lines[0].counted_qty = 12;
+  act(() => setOnline(true));
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(phone.alerts).toHaveLength(2));
+  expect(phone.alerts[1].message).toMatch(`${tea.name_az}: 11`);
+  expect(count.lines).toMatchObject([{ counted_qty: expect.anything() }]);
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(phone.alerts).toHaveLength(3));
+  expect(phone.alerts[2].message).toBe(phone.alerts[0].message);
+});

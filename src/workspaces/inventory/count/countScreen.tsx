@@ -7,7 +7,7 @@ import { useStore } from 'zustand';
 import { useSyncStore } from '@/core/syncStore';
 import { alert } from '@/platform/alert';
 import { KeyboardRoom } from '@/platform/keyboard';
-import { ask } from '@/ui/dialog';
+import { ask, tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { errorText } from '@/ui/errors';
 import { upper, useStatusLabel } from '@/ui/format';
@@ -98,12 +98,24 @@ function Count({ session }: { session: CountSession }) {
   const editable = status === 'draft';
 
   const done = (title: string, message: string) => alert(title, message, [{ text: t('mobile.ui.ok'), onPress: close }]);
+  const toRows = () => list.current?.scrollToOffset({ offset: top + 10 }); // with what was scanned above them
+  const notTaken = (rows: readonly CountRow[]) =>
+    t('mobile.count.not_taken', { items: rows.map(({ name, qty }) => `${name}: ${qty}`).join('; ') });
+  const told = useRef(left);
+  /** What the count has not taken, once: its notice may be out of view. */
+  const newlyLeft = () => {
+    const { left } = store.getState();
+    const isNew = left.length > 0 && left !== told.current;
+    told.current = left;
+    return isNew ? notTaken(left) : null;
+  };
   const saveDraft = () =>
     run('save', async () => {
       if (!(await session.saveNow())) throw new NotSavedError();
-      done(t('mobile.count.draft_saved_title'), t('mobile.count.draft_saved_msg'));
+      const missed = newlyLeft();
+      if (missed) tell(t('mobile.count.draft_saved_title'), missed);
+      else done(t('mobile.count.draft_saved_title'), t('mobile.count.draft_saved_msg'));
     });
-  const toRows = () => list.current?.scrollToOffset({ offset: top + 10 }); // with what was scanned above them
   const post = (shown: readonly CountRow[]) =>
     run('post', async () => {
       const { doc_no } = await session.post(shown).catch((e) => {
@@ -119,7 +131,9 @@ function Count({ session }: { session: CountSession }) {
     if (store.getState().codes.length > 0) return setError(t('mobile.count.missed_first'));
     const blank = rows.find(({ qty }) => isBlank(qty));
     if (blank) return setError(t('mobile.count.counted_required', { name: blank.name }));
-    setError(null);
+    const missed = newlyLeft();
+    setError(missed);
+    if (missed) return;
     const agreed = await ask({
       title: t('mobile.count.post_confirm_title'),
       message: t('mobile.count.post_confirm_msg'),
@@ -185,12 +199,7 @@ function Count({ session }: { session: CountSession }) {
               />
             )}
             {left.length > 0 && (
-              <Notice
-                tone="orange"
-                icon="alert-outline"
-                text={t('mobile.count.not_taken', { items: left.map(({ name, qty }) => `${name}: ${qty}`).join('; ') })}
-                onClose={session.forgetLeft}
-              />
+              <Notice tone="orange" icon="alert-outline" text={notTaken(left)} onClose={session.forgetLeft} />
             )}
             <View style={kit.row}>
               <Tally session={session} />

@@ -131,12 +131,17 @@ test('two people fill one count, and neither loses what the other has counted', 
   await session.saveNow();
   expect(counted()).toEqual({ [tea.id]: 2, [sugar.id]: 7 });
 
-  onServer().lines = onServer().lines.map((one: Row) =>
-    one.product_id === sugar.id ? { ...one, counted_qty: 8 } : one,
-  );
+  const colleagueCounts = ({ id }: Row, counted_qty: number) => {
+    onServer().lines = onServer().lines.map((one: Row) => (one.product_id === id ? { ...one, counted_qty } : one));
+  };
+  colleagueCounts(sugar, 8);
   await expect(session.post()).rejects.toThrow(); // he has agreed to 7
+  const there = company.books.stock.qty(tea.id, onServer().location_id);
+  session.addToCount(itemOf(tea), 1);
+  colleagueCounts(tea, there);
+  await expect(session.post()).rejects.toThrow(); // what he has counted gives way, and no difference shows that
   await session.post();
-  expect(counted()).toEqual({ [tea.id]: 2, [sugar.id]: 8 });
+  expect(counted()).toEqual({ [tea.id]: there, [sugar.id]: 8 });
 });
 
 test('a post whose answer is lost has moved the stock once, with the common reason', async () => {

@@ -342,7 +342,9 @@ function makeSession(id: string) {
    */
   async function mustSaveAs(shown: readonly CountRow[]) {
     const before = new Map(shown.map((row) => [row.product_id, row]));
+    const { left } = now();
     await mustSave();
+    const gaveWay = now().left === left ? [] : now().left;
     const isSeen = (row: CountRow) => {
       const old = before.get(row.product_id);
       if (!old || countedOf(old) !== countedOf(row)) return false; // somebody else has counted it
@@ -350,7 +352,9 @@ function makeSession(id: string) {
         ? Date.now() - (records.get(row.product_id)?.at ?? 0) < JUST
         : old.system === row.system;
     };
-    const changed = new Set(rows().flatMap((row) => (rowDiff(row) && !isSeen(row) ? [row.product_id] : [])));
+    const changed = new Set(
+      [...rows().filter((row) => rowDiff(row) && !isSeen(row)), ...gaveWay].map((row) => row.product_id),
+    );
     if (changed.size === 0) return;
     set({ marked: [...changed], order: [...changed, ...now().order.filter((product) => !changed.has(product))] });
     throw new StockChangedError();
