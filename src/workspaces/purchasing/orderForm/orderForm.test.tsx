@@ -121,3 +121,21 @@ test("a colleague's change of another line stands when an order is saved", async
     [his.id, 55, Number(unit_cost)],
   ]);
 });
+
+test('who changes an order that a colleague has just confirmed learns that first', async () => {
+  const [order] = company.tables.purchaseOrders;
+  Object.assign(order, { status: 'draft', lines: [{ ...order.lines[0], qty: '10' }] });
+  renderRouter(
+    { 'old-order': () => <POForm editId={order.id} />, 'manage/purchasing/orders/[id]/index': () => null },
+    { initialUrl: '/old-order' },
+  );
+  const qty = await screen.findByLabelText(/: Miqdar/);
+  await act(async () => void fireEvent.changeText(qty, '20'));
+  order.status = 'confirmed';
+  await press('Dəyişiklikləri saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await screen.findByText(`${order.doc_no} · Təsdiqlənib`);
+  expect(Number(order.lines[0].qty)).toBe(10);
+  await press('Dəyişiklikləri saxla');
+  await waitFor(() => expect(Number(order.lines[0].qty)).toBe(20));
+});

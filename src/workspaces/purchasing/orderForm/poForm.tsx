@@ -6,10 +6,11 @@ import { fetchLocations } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { alert } from '@/platform/alert';
 import { FieldLabel, FormSection, ToggleRow } from '@/ui/form';
-import { inCurrency, isForeign, joined, unbroken } from '@/ui/format';
+import { inCurrency, isForeign, joined, unbroken, useStatusLabel } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { LineForm } from '@/ui/lineForm';
 import { MineAgain } from '@/ui/mineAgain';
+import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { PlaceField } from '@/ui/placeField';
@@ -53,8 +54,8 @@ export function POForm({ editId, presetSupplierId }: { editId?: string; presetSu
     stays: true,
     errorText: (e, name) => purErr(e, name, name && !editId ? 'mobile.purchasing.couldnt_create' : undefined),
     terms: (order) => {
-      const { supplier_id, location_id, lines } = order;
-      return payloadOf({ supplier_id, location_id, save_as_draft: true }, linesFromPO(lines), order);
+      const { supplier_id, location_id, status, lines } = order;
+      return [status, payloadOf({ supplier_id, location_id, save_as_draft: true }, linesFromPO(lines), order)];
     },
   });
   // Without the record, an empty form would be saved over it.
@@ -70,6 +71,8 @@ type Props = { known: Known; record: ReturnType<typeof useRecord<PurchaseOrder>>
 function Form({ known, record, presetSupplierId }: Props) {
   const { t } = useTranslation();
   const { data: order, busy, refuse } = record;
+  const [opened] = useState(order?.status);
+  const statusLabel = useStatusLabel();
   const suppliers = known.suppliers.filter((one) => one.status !== 'inactive' || one.id === order?.supplier_id);
   const places = known.places.filter((one) => (one.active && !one.is_damaged_bucket) || one.id === order?.location_id);
   const close = useClose('/manage/purchasing/orders');
@@ -203,6 +206,9 @@ function Form({ known, record, presetSupplierId }: Props) {
         banner={goods.banner}
         tally={
           <>
+            {order && order.status !== opened && (
+              <Notice tone="orange" text={joined(order.doc_no, statusLabel(order.status))} />
+            )}
             <MineAgain record={form} />
             <View style={s.tally}>
               <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
