@@ -1,6 +1,6 @@
 import { EMPTY_KEY, keysOf, mergeRows } from './mergeRows';
 
-type Row = { id?: string; name: string; price: string; next?: string | null };
+type Row = { id?: string; key?: string; name: string; price: string; next?: string | null };
 const row = (id: string, price = '1', more: Partial<Row> = {}): Row => ({ id, name: id, price, ...more });
 const before = [row('a'), row('b'), row('c')];
 
@@ -68,6 +68,16 @@ test('the empty line of a form is dropped once there are others, unless somethin
 test('a new row without an id that is typed in again is there once', () => {
   const line: Row = { name: 'new', price: '9' };
   expect(mergeRows([line], [line], [{ ...line, price: '8' }])).toEqual([{ ...line, price: '8' }]);
+});
+
+test('what was changed since a save that has arrived stands, though a colleague has changed another row', () => {
+  const added = (name: string, price: string): Row => ({ key: `+${name}`, name, price });
+  const sent = [row('a', '3'), row('b'), row('c'), added('new', '1'), added('gone', '1')];
+  const mine = [row('a'), row('b'), row('c'), added('new', '5')];
+  const arrived = [row('d', '1.00', { name: 'new' }), row('e', '1', { name: 'gone' })];
+  const asSent = ({ name, price }: Row) => ({ name, price });
+  const merged = mergeRows(before, mine, [row('a', '3'), row('b', '7'), row('c'), ...arrived], asSent, true, [sent]);
+  expect(merged.map(({ name, price }) => `${name} ${price}`)).toEqual(['a 1', 'b 7', 'c 1', 'new 5']);
 });
 
 test('of a field that both have changed it gives either value', () => {

@@ -63,8 +63,8 @@ function inOrderOf<R extends Row>(mine: readonly R[], usual: readonly R[], merge
  * colleague's change of another row, or of another field, stands. A row taken out stays out unless it has changed meanwhile;
  * one that the record no longer has is gone. Rows are known by their `id`, or by a `key` where they have none. For a new
  * one `asSent` tells how it goes out, to know it again when it has arrived though the answer was lost. With `theirs` a field
- * that both have changed is as the colleague has it. `sent`: the rows as they may have gone out before. If that is what there
- * is now, only what was changed since lies over it.
+ * that both have changed is as the colleague has it. `sent`: the rows as they may have gone out before. Over those that
+ * have arrived so lies only what was changed since.
  */
 export function mergeRows<R extends Row>(
   before: readonly R[],
@@ -78,6 +78,9 @@ export function mergeRows<R extends Row>(
   if (since) return since;
   const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
   const [old, own] = [byName(before), byName(mine)];
+  const out = sent.map(byName);
+  /** How a row may have gone out before. */
+  const triesOf = (row: R) => out.flatMap((rows) => rows.get(nameOf(row)) ?? []);
   const there = new Set(newest.map(nameOf));
   const isNew = (row: R) => {
     const was = old.get(nameOf(row));
@@ -88,22 +91,44 @@ export function mergeRows<R extends Row>(
   const kept = newest.flatMap((row) => {
     const [was, now] = [old.get(nameOf(row)), own.get(nameOf(row))];
     if (!was && now) return [now]; // both have added it
-    if (!was) arrived.push(row);
-    if (!was || was === now) return [row];
-    if (!now) return sameFields(was, row) ? [] : [row];
+    if (!was) {
+      arrived.push(row);
+      return [row];
+    }
+    if (was === now) return [row];
+    const tries = triesOf(row);
+    if (!now) return [was, ...tries].some((one) => sameFields(one, row)) ? [] : [row];
     const changes = changedFields(was, now);
-    if (theirs) for (const name of Object.keys(changedFields(was, row))) delete changes[name as keyof R];
+    const since = tries.map((one) => changedFields(one, row));
+    for (const name of Object.keys(changedFields(was, row)) as (keyof R)[]) {
+      if (since.some((others) => !(name in others)))
+        changes[name] = now[name]; // it has come from here
+      else if (theirs) delete changes[name];
+    }
     return [Object.keys(changes).length > 0 ? { ...row, ...changes } : row];
   });
   const added = mine.filter((row) => {
     if (!isNew(row) || kept.includes(row)) return false;
-    const at = arrived.findIndex((one) => isAsSent(one, row, asSent));
-    if (at >= 0) arrived.splice(at, 1);
-    return at < 0;
+    for (const went of [row, ...triesOf(row)]) {
+      const at = arrived.findIndex((one) => isAsSent(one, went, asSent));
+      if (at < 0) continue;
+      const [there] = arrived.splice(at, 1);
+      if (went !== row) kept[kept.indexOf(there)] = { ...there, ...changedFields(went, row) };
+      return false;
+    }
+    return true;
   });
+  const removed = out.flatMap((rows) =>
+    [...rows.values()].filter((row) => !old.has(nameOf(row)) && !own.has(nameOf(row))),
+  );
+  const isRemoved = (row: R) => arrived.includes(row) && removed.some((one) => isAsSent(row, one, asSent));
   const stays = (row: R) => {
     const now = own.get(nameOf(row));
     return now !== undefined && !isNew(now);
   };
-  return inOrderOf(mine, [...before.filter(stays), ...mine.filter(isNew)], [...kept, ...added]);
+  return inOrderOf(
+    mine,
+    [...before.filter(stays), ...mine.filter(isNew)],
+    [...kept.filter((row) => !isRemoved(row)), ...added],
+  );
 }
