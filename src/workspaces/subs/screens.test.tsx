@@ -50,6 +50,23 @@ test('a new line is there once though nobody could tell whether it was saved', a
   expect(contract('MQ-1001').lines).toHaveLength(lines.length + 1);
 });
 
+test('what is set back after a save without an answer can be saved', async () => {
+  const { id, lines } = contract('MQ-1001');
+  const { qty } = lines[0];
+  open(`/${id}/lines`);
+  await type('Miqdar', '5', 0);
+  losesAnswer(company, `/${id}/lines`, `GET /subs/contracts/${id}`, 'PUT /subs');
+  await pressButton(SAVE);
+  await screen.findByText(/hələ bilinmir/);
+  company.faults.clear();
+  expect(contract('MQ-1001').lines[0].qty).toBe('5.000');
+  await type('Miqdar', String(Number(qty)), 0);
+  await pressButton(SAVE);
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb/);
+  await pressButton(SAVE);
+  await waitFor(() => expect(contract('MQ-1001').lines[0].qty).toBe(qty));
+});
+
 test('a ticked customer who has paid meanwhile is not reminded', async () => {
   const { subsEvents: events, subsInvoices, receivables } = company.tables;
   open('?overdue=1');

@@ -39,7 +39,7 @@ function LinesForm({ id }: { id: string }) {
       record={record}
       saveLabel={t('crm.deal.save_lines')}
       onSave={() => record.act('save', () => saveDealLines(id, form.lines.map(asSent)), close)}
-      disabled={readOnly || !isChanged || linesInvalid(form.lines)}
+      disabled={readOnly || (!isChanged && !record.refusal) || linesInvalid(form.lines)} // after a lost answer it may be there already
     >
       <FormSection
         icon="format-list-bulleted"

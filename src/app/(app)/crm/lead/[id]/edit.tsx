@@ -24,7 +24,7 @@ function EditLead({ id }: { id: string }) {
       record={record}
       saveLabel={t('crm.save')}
       onSave={() => record.act('save', () => updateLead(id, leadBody(form)), close)}
-      disabled={!data || isSameForm(form, leadForm(data)) || !canSave(form)}
+      disabled={!data || (isSameForm(form, leadForm(data)) && !record.refusal) || !canSave(form)} // after a lost answer it may be there already
     >
       <LeadFields form={form} set={set} of={data} />
     </FormScreen>

@@ -35,7 +35,7 @@ function Terms({ id }: { id: string }) {
       record={record}
       saveLabel={t('mobile.subs4.save')}
       onSave={save}
-      disabled={!manages || ended || !isChanged || headInvalid(form)}
+      disabled={!manages || ended || (!isChanged && !record.refusal) || headInvalid(form)} // after a lost answer it may be there already
     >
       <FormSection
         icon="file-sign"

@@ -42,7 +42,7 @@ function Lines({ id }: { id: string }) {
       readOnly={readOnly}
       saveLabel={t('mobile.subs4.save_lines')}
       onSave={() => record.act('save', () => saveContractLines(id, form.lines.map(asSent)), close)}
-      disabled={!isChanged || linesInvalid(form.lines)}
+      disabled={(!isChanged && !record.refusal) || linesInvalid(form.lines)} // after a lost answer it may be there already
     >
       <FormSection
         icon="format-list-bulleted"
