@@ -3,7 +3,7 @@ import { fmtDate, qty } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import type { PayMethod } from '@/workspaces/customers/receivables';
 import type { SettlementDetail, SettlementPatch } from '../settlements';
-import { type Drafts, draftOf, type LineDraft, type Mode, refillOf, type SettlementTotals, split } from './lines';
+import { type Drafts, draftOf, type Mode, refillOf, type SettlementTotals, split } from './lines';
 
 /** What the expeditor has entered for a store. */
 export type SettleForm = {
@@ -48,45 +48,24 @@ export function toForm(s: SettlementDetail): SettleForm {
   };
 }
 
-/** The settlement as it is once this has been saved. */
-const savedAs = (shown: SettlementDetail, patch: SettlementPatch): SettlementDetail => ({
-  ...shown,
-  ...patch,
-  lines: shown.lines.map((line, i) => {
-    const now = { ...line, ...patch.lines[i] };
-    return { ...now, sold_qty: qty(split(now, draftOf(now), 'shelf').sold) };
-  }),
-});
-
-/** What somebody has changed here over what there is `now`. What was `sent` from here before is no colleague's change. */
-function overTheirs<F extends object>(was: F, mine: F, now: F, sent: readonly F[]): F {
-  const typed = changedFields(was, mine);
-  const theirs = [was, ...sent].map((one) => changedFields(one, now));
-  const isTheirs = ([name]: [string, unknown]) => !(name in typed) && theirs.every((changes) => name in changes);
-  return { ...mine, ...Object.fromEntries(Object.entries(now).filter(isTheirs)) };
-}
-
 /**
- * What goes out once a colleague has saved, too: what was changed here lies over that, field by field. Each line says for
- * itself what is sent in place of what was sold. `sent`: what went out since the settlement was `shown`.
+ * The form with what a colleague has saved since: what was typed here lies over it, line by line. So does what has been taken
+ * back since it was `sent`.
  */
 export function overNewer(
+  form: SettleForm,
   shown: SettlementDetail,
-  mine: SettlementPatch,
   newest: SettlementDetail,
-  sent: readonly SettlementPatch[],
-  mode: Mode,
+  sent: readonly SettleForm[],
 ): SettleForm {
-  const [own, ...out] = [mine, ...sent].map((patch) => toForm(savedAs(shown, patch)));
   const [was, now] = [toForm(shown), toForm(newest)];
-  const drafts = shown.lines.flatMap((line): [string, LineDraft][] => {
-    const { id } = line;
-    if (!now.drafts[id]) return [];
-    const saved = out.map((form) => form.drafts[id]);
-    const both = overTheirs(was.drafts[id], own.drafts[id], now.drafts[id], saved);
-    return [[id, split(line, both, mode).over ? own.drafts[id] : both]]; // there was no more on the shelf
-  });
-  return { ...overTheirs(was, own, now, out), refills: true, drafts: Object.fromEntries(drafts) };
+  const over = <F extends object>(now: F, was: F, mine: F, sent: readonly F[]): F => {
+    const typed = [mine, ...sent].flatMap((one) => Object.keys(changedFields(was, one)));
+    return { ...now, ...Object.fromEntries(typed.map((name) => [name, mine[name as keyof F]])) };
+  };
+  const out = sent.map(({ drafts }) => drafts);
+  const drafts = over(now.drafts, was.drafts, form.drafts, out);
+  return { ...over(now, was, form, sent), refills: form.refills, drafts };
 }
 
 /** What is paid now is never more than the bill. */

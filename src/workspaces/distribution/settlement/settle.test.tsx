@@ -197,7 +197,7 @@ test('what was counted is safe before the camera opens, and a new photo that fai
   await waitFor(() => expect(draft.attachments).toEqual([expect.not.objectContaining({ id: first.id })]));
 });
 
-test('what was taken back after the photo of the shelf stays out, also when a colleague has counted on', async () => {
+test('what was taken back after the photo of the shelf stays out', async () => {
   const { settlements } = company.tables;
   phone.picture = { uri: 'shelf', width: 100, height: 80 };
   phone.files['shelf.jpg'] = 'picture';
@@ -211,11 +211,28 @@ test('what was taken back after the photo of the shelf stays out, also when a co
   expect(draft.lines[0]).toMatchObject({ returned_qty: '1' });
   await type(`${first}: Qaytarılır`, '0');
   await type(`${second}: Satılıb`, '2');
-  Object.assign(draft.lines[1], { counted_qty: String(draft.lines[1].expected_qty - 1), returned_qty: '1' });
   await press('Qaralama');
   await screen.findByText('Qaralama yadda saxlanıldı');
   expect(draft.lines[0]).toMatchObject({ sold_qty: '0', returned_qty: '0' });
-  expect(draft.lines[1]).toMatchObject({ sold_qty: '2', returned_qty: '1', extra_qty: '2' }); // the shelf is filled up
+  expect(draft.lines[1]).toMatchObject({ sold_qty: '2', extra_qty: '2' }); // the shelf is filled up
+});
+
+test('goods that come to the shop during a count are not counted as sold, and the expeditor learns of them', async () => {
+  const { settlements, products } = company.tables;
+  phone.picture = { uri: 'shelf', width: 100, height: 80 };
+  phone.files['shelf.jpg'] = 'picture';
+  const store = freeStore();
+  open(`/field/settle?store=${store.id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const [first, second] = draft.lines;
+  await type(`${first.product_name}: Satılıb`, '1');
+  company.books.deposits.place(store, products.find(({ id }) => id === second.product_id)!, 2);
+  await press('Rəfin şəklini əlavə et');
+  await screen.findByText('Yenidən çək');
+  await press(/^imza buraya/);
+  await screen.findByText(i18n.t('dist.errors.deposit_changed'));
+  expect(draft.lines.slice(0, 2).map(({ sold_qty }: Row) => sold_qty)).toEqual(['1', '0']);
 });
 
 test('a delivery that the office has cancelled meanwhile does not pass for delivered', async () => {

@@ -24,7 +24,6 @@ import {
   EDITABLE,
   fetchSettlement,
   type SettlementDetail,
-  type SettlementPatch,
   submitSettlement,
   updateSettlement,
 } from '../settlements';
@@ -67,7 +66,7 @@ export function useSettlement(loaded: SettlementDetail) {
   useStay(locked && busy !== 'print');
 
   const refills = form.refills || refill_locked;
-  const sent = useRef<SettlementPatch[]>([]); // since the settlement was shown, arrived or not
+  const sent = useRef<SettleForm[]>([]); // since the settlement was shown, arrived or not
   /** The server knows no switch for the refill, only what is sent: without a sale it would be off. */
   const show = (next: SettlementDetail, keepsSwitch = true) => {
     sent.current = [];
@@ -95,18 +94,21 @@ export function useSettlement(loaded: SettlementDetail) {
     if (totals.returned > 0 && !form.returnTo) return t('dist.errors.return_location_required');
     return form.due === null || (form.due === '' && rest > 0) ? t('mobile.dist.due_required') : null;
   };
+  /** With a `signal` it only keeps what was typed: what has changed meanwhile is told by the next save. */
   const save = async (counted?: Counted, signal?: AbortSignal) => {
+    const isQuiet = signal !== undefined;
     try {
-      const patchWith = (all: SettleForm, counted?: Counted) => {
+      const patchWith = (all: SettleForm, on: SettlementDetail, counted?: Counted) => {
         const refills = all.refills || refill_locked;
-        return patchOf(settlement, { ...all, refills }, totalsOf(settlement, all.drafts, refills, mode), mode, counted);
+        return patchOf(on, { ...all, refills }, totalsOf(on, all.drafts, refills, mode), mode, counted);
       };
       const newest = await fetchSettlement(id, signal);
-      const mine = patchWith(form, counted);
-      const both = patchWith(overNewer(settlement, patchWith(form), newest, sent.current, mode), counted);
-      sent.current.push(mine);
-      const saved = await updateSettlement(id, both, signal);
-      if (counted && JSON.stringify(both) !== JSON.stringify(mine)) {
+      const both = overNewer(form, settlement, newest, sent.current);
+      const patch = patchWith(both, newest, counted); // what has come to the shop since was not sold
+      sent.current.push(form);
+      const saved = await updateSettlement(id, patch, signal);
+      if (isQuiet) return saved;
+      if (counted && JSON.stringify(patch) !== JSON.stringify(patchWith(form, newest, counted))) {
         show(saved); // nobody here has seen yet what a colleague has counted
         throw new ToldError(t('mobile.common.changed'));
       }
@@ -117,7 +119,7 @@ export function useSettlement(loaded: SettlementDetail) {
       const now = isRefusal(e) ? await fetchSettlement(id).catch(() => null) : null;
       if (now && !EDITABLE.includes(now.status))
         show(now); // somebody has moved it on
-      else if (now && shelfOf(now) !== shelfOf(settlement)) {
+      else if (now && !isQuiet && shelfOf(now) !== shelfOf(settlement)) {
         show(now); // there may be less than was counted
         throw new ToldError(t('dist.errors.deposit_changed'));
       }
