@@ -136,6 +136,8 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
     totals: (there: NoInfer<T>) => Totals;
     /** By how much the write changes them; less than 0 when they fall. */
     change: (input: NoInfer<I>) => Totals;
+    /** What it is called, beside its `amount`. With `forOne` also whose it is. */
+    name?: (input: NoInfer<I>) => string;
     /** Sums of money into which many write, so that an equal change may well be a colleague's: the user is asked. */
     shared?: boolean;
     /** As of `createsRecord`: a refusal stands, and an equal change that comes after a failure is asked about. */
@@ -150,7 +152,7 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
       const now = write.totals(there);
       const by = Object.entries(write.change(input)).filter(([, change]) => change !== 0);
       const changes = by.map(([name]) => (now[name] ?? 0) - (before[name] ?? 0));
-      const what = sumOf(input);
+      const what = joined(write.name?.(input), sumOf(input));
       if (by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT)) {
         const sums = by.map(([, change]) => sumOf({ amount: Math.abs(change) }, write.shared === true));
         const name = what || joined(...sums);

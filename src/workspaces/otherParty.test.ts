@@ -1,9 +1,12 @@
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
 import { losesAnswer, signInAs, startCompany } from 'demo/testing';
-import { pressedIn } from '@/core/sendOnce';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
+import { faFromStock, fetchFaStockItems } from './assets/intake';
+import { createCorrection } from './distribution/corrections';
 import { submitLeave } from './hr/leaveRequests';
+import { createCount } from './inventory/counts';
 import { paySalary } from './payroll/payments';
 import { createSupplierPayment } from './purchasing/payments';
 
@@ -23,6 +26,13 @@ type Case = [
   write: (party: Row) => Promise<unknown>,
 ];
 const period = day().slice(0, 7);
+/** Those with goods on deposit. */
+const shops = ({ customers, stores } = company.tables) =>
+  customers.filter(({ id }) => stores.some(({ customer_id }) => customer_id === id));
+const correct = ({ id, name }: Row) => {
+  const about = { doc_date: day(), reason: 'x', reference: null, note: null, lines: [] };
+  return createCorrection({ ...about, customer_ref: id, receivable_delta: '77.7' }, true, name);
+};
 const staff = ({ employees }: Company['tables']) => employees.filter((row) => row.active);
 
 test.each<Case>([
@@ -56,12 +66,38 @@ test.each<Case>([
       return submitLeave({ ...when, employee_id: id, leave_type_id: company.tables.leaveTypes[1].id, reason: null });
     },
   ],
+  [
+    'goods made into an asset',
+    '/fixed-assets/from-stock',
+    'GET /fixed-assets/assets',
+    ({ assetCategories }) => assetCategories,
+    async ({ id, name }) => {
+      const form = pressedForm() ?? {};
+      const [{ product_id, location_id }] = await fetchFaStockItems('');
+      const what = { product_id, location_id, qty: 1, one_card_per_unit: true };
+      return pressedIn(form, () => faFromStock({ ...what, category_id: id, date: day(), name, note: null }, name));
+    },
+  ],
+  [
+    'a stock count',
+    '/stock-counts',
+    'GET /stock-counts',
+    ({ locations }) => locations.filter((row) => row.active),
+    ({ id }) => createCount(id, { counterName: 'A' }),
+  ],
+  [
+    'an opening correction that is posted',
+    '/consignment/opening-corrections?post=true',
+    'GET /consignment/opening-corrections',
+    shops,
+    correct,
+  ],
 ])(
   '%s for somebody else tells first whose the one before is, when its answer was lost',
   async (...[, path, look, parties, write]) => {
     const form = {};
     const [first, second] = parties(company.tables);
-    losesAnswer(company, path, look);
+    losesAnswer(company, path, look, `POST ${path.split('?')[0]}`);
     await expect(pressedIn(form, () => write(first))).rejects.toMatchObject({ reason: 'unknown' });
     company.faults.clear();
     await expect(pressedIn(form, () => write(second))).rejects.toThrow(first.name);

@@ -68,11 +68,12 @@ type NewCount = {
 };
 export const createFaCount = createsRecord({
   kind: 'asset_count',
+  forOne: true,
   of: (body: NewCount) => body.location_id ?? 'all',
   list: (_, signal) => fetchFaCounts(signal),
   same: async (there, { count_date, location_id }, signal) =>
     there.date === count_date && ((await fetchFaCount(there.id, signal)).location_id ?? null) === location_id,
-  name: ({ doc_no, date }) => joined(doc_no, fmtDate(date)),
+  name: ({ doc_no, date, location }) => joined(doc_no, fmtDate(date), location),
   send: (body, signal) => post<FaCount>(PATH, body, { signal }),
 });
 

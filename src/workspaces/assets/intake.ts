@@ -36,6 +36,7 @@ export type FromStock = {
 };
 const take = changesTotals({
   kind: 'asset_from_stock',
+  forOne: true,
   decides: true, // a colleague may take the same goods
   of: ({ body, product }: { body: FromStock; product: string }) => ({
     id: body.category_id,
@@ -44,6 +45,7 @@ const take = changesTotals({
   read: sameNamed,
   totals: (cards) => ({ cards: cards.length }),
   change: ({ body }) => ({ cards: body.one_card_per_unit ? body.qty : 1 }),
+  name: ({ body, product }) => body.name ?? product,
   send: ({ body }, signal) => post<{ assets: { id: string }[] }>('/fixed-assets/from-stock', body, { signal }),
 });
 /** The ids of the new cards; none when the answer was lost and the register only tells that they are there. */

@@ -1,6 +1,7 @@
 import { post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import type { LatLng } from '@/platform/position';
+import { joined } from '@/ui/format';
 import { placeOf } from '@/workspaces/courier/calls';
 import { lookupCustomers } from '@/workspaces/customers/lookup';
 import type { FormCustomer } from './form/orderForm';
@@ -17,6 +18,7 @@ type Made = { id: string; doc_no: string | null; name: string; phone: string | n
 
 const create = createsRecord({
   kind: 'delivery_customer',
+  forOne: true,
   of: (input: NewCustomer) => input.phone,
   list: async (phone, signal): Promise<Made[]> =>
     (await lookupCustomers(phone, 'any', undefined, signal)).map((row) => ({
@@ -26,6 +28,7 @@ const create = createsRecord({
       phone: row.phone ?? null,
     })),
   same: (row, input) => row.name === input.name,
+  name: ({ doc_no, name, phone }) => joined(doc_no, name, phone),
   send: (input, signal) => post<Made>('/customers', input, { signal }),
 });
 

@@ -3,6 +3,7 @@ import { api, del, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
+import { joined } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 
 // Documents that correct what stood in a customer's shop, and what he owed, when the company began to keep it here.
@@ -101,12 +102,14 @@ type NewCorrection = { input: CorrectionInput; customer: string | null };
 type Created = { id: string; status?: CorrectionStatus };
 const create = createsRecord({
   kind: 'opening_correction',
+  forOne: true,
   of: ({ input, customer }: NewCorrection) => ({ id: input.customer_ref, customer, day: input.doc_date }),
   list: async ({ customer, day }, signal) =>
     (await fetchCorrections({ date_from: day, date_to: day }, 0, 200, signal)).items.filter(
       (row) => row.customer_name === customer,
     ),
   same: async (row, { input }, signal) => holds(await fetchCorrection(row.id, signal), input),
+  name: ({ doc_no, customer_name }) => joined(doc_no, customer_name),
   send: async ({ input }, signal, andPost?: boolean): Promise<Created | null> => {
     const { created } = await post<{ created: Created[] }>(`${PATH}?post=${andPost === true}`, input, { signal });
     return created[0] ?? null;

@@ -41,6 +41,7 @@ export const fetchCurrencyRates = async (currency?: string | null, signal?: Abor
 export const fetchCurrencyRate = (id: string, signal?: AbortSignal) => api<CurrencyRate>(rate(id), { signal });
 const createCurrencyRate = createsRecord({
   kind: 'currency_rate',
+  forOne: true,
   of: ({ currency_code }: RateInput) => currency_code,
   list: fetchCurrencyRates,
   same: (there, { rate_date, rate: typed }) => there.rate_date === rate_date && numberOf(there.rate) === typed, // a colleague's may differ

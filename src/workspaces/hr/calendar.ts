@@ -46,6 +46,7 @@ export const fetchHolidays = (year: number, signal?: AbortSignal) =>
 
 const createHoliday = createsRecord({
   kind: 'holiday',
+  forOne: true,
   of: ({ holiday_date }: HolidayInput) => holiday_date.slice(0, 4),
   list: (year, signal) => fetchHolidays(Number(year), signal),
   same: sameFields,

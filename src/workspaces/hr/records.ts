@@ -211,6 +211,7 @@ const readMonth = async ({ employee, month }: OfMonth, signal: AbortSignal) =>
 
 const saveMonth = changesState({
   kind: 'unused_vacation',
+  forOne: true,
   decides: true,
   of: (sent: OfMonth & { body: UnusedInput }) => place(sent),
   read: readMonth,

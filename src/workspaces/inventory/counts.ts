@@ -3,6 +3,7 @@ import { api, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
+import { joined } from '@/ui/format';
 
 export type CountStatus = 'draft' | 'posted' | 'cancelled';
 
@@ -65,6 +66,7 @@ export function parseCountNote(note: string | null | undefined): CountNoteFields
 type NewCount = Pick<StockCount, 'count_date' | 'location_id' | 'counter_name' | 'zone' | 'count_place' | 'note'>;
 const create = createsRecord({
   kind: 'stock_count',
+  forOne: true,
   of: (body: NewCount) => body.location_id,
   list: (_, signal) => listCounts('draft', 50, signal),
   same: (row, body) =>
@@ -72,6 +74,7 @@ const create = createsRecord({
     row.counter_name === body.counter_name &&
     (row.zone || null) === (body.zone || null) &&
     (row.count_place || null) === (body.count_place || null),
+  name: ({ doc_no, location_name }) => joined(doc_no, location_name),
   send: (body, signal) => post<StockCount>(PATH, body, { signal }),
 });
 

@@ -126,6 +126,7 @@ export const fetchBomTree = (id: string) => api<BomTree>(at(id, '/tree'));
 
 const createBom = createsRecord({
   kind: 'bom',
+  forOne: true,
   of: ({ product_id }: BomInput) => product_id,
   list: (product_id, signal) => fetchBoms({ product_id }, signal),
   same: async (row, { lines, ...head }, signal) =>

@@ -70,6 +70,7 @@ export const fetchEco = (id: string, signal?: AbortSignal) => api<Eco>(`${PATH}/
 export type EcoInput = Pick<Eco, 'bom_id' | 'title' | 'reason' | 'requested_by_name' | 'effective_date'>;
 export const createEco = createsRecord({
   kind: 'eco',
+  forOne: true,
   of: ({ bom_id }: EcoInput) => bom_id,
   list: (bom_id, signal) => fetchEcos({ bom_id }, signal),
   same: (there, { title, reason }) => sameFields(there, { title, reason }),

@@ -41,6 +41,7 @@ const RULES = '/manufacturing/reorder-rules';
 export const fetchReorderRules = (signal?: AbortSignal) => api<ReorderRule[]>(RULES, { signal });
 export const createReorderRule = createsRecord({
   kind: 'reorder_rule',
+  forOne: true,
   of: ({ product_id }: ReorderRuleInput) => product_id,
   list: (_, signal) => fetchReorderRules(signal),
   same: (there, sent) => sameFields(there, sent),

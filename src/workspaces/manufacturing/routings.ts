@@ -3,6 +3,7 @@ import { api, post, put } from '@/core/api';
 import { createsRecord, deletesRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields, sameRows } from '@/core/sameFields';
+import { joined } from '@/ui/format';
 
 export type RoutingOperationInput = {
   seq: number;
@@ -52,9 +53,11 @@ export const fetchRouting = (id: string, signal?: AbortSignal) => api<Routing>(`
 
 const createRouting = createsRecord({
   kind: 'routing',
+  forOne: true,
   of: ({ product_id }: RoutingInput) => product_id,
   list: (product_id, signal) => fetchRoutings({ product_id }, signal),
   same: (there, { operations, ...head }) => sameFields(there, head) && sameRows(there.operations, operations),
+  name: ({ name, product_name }) => joined(name, product_name),
   send: (body, signal) => post<Routing>(PATH, body, { signal }),
 });
 /** Without an id a new one. */

@@ -113,6 +113,7 @@ export const runTerms = ({ total_gross, total_net, total_employer_cost, employee
 export type RunInput = { year: number; month: number; run_type: RunType; employee_id: string | null };
 export const createRun = createsRecord({
   kind: 'payroll_run',
+  forOne: true,
   of: ({ year, month }: RunInput) => `${year}-${month}`,
   list: (_, signal) => fetchRuns(signal),
   // A final settlement doesn't say whose it is: then the user is asked.

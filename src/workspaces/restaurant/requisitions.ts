@@ -33,6 +33,7 @@ export const fetchRequisitions = (restaurant_id: string, signal?: AbortSignal) =
 
 export const createRequisition = createsRecord({
   kind: 'requisition',
+  forOne: true,
   of: ({ restaurant_id }: RequisitionInput) => restaurant_id,
   list: fetchRequisitions,
   same: (there, sent) =>

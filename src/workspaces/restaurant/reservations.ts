@@ -50,6 +50,7 @@ const hidden = <T extends In>({ restaurant_id: _, ...sent }: T) => sent;
 
 export const createReservation = createsRecord({
   kind: 'reservation',
+  forOne: true,
   of: (input: In & Omit<Reservation, 'id' | 'status'>) => placeOf(input),
   list: ({ id, res_date }, signal) => fetchReservations(id, res_date, signal),
   same: (there, sent) => sameFields(there, hidden(sent)),
@@ -58,6 +59,7 @@ export const createReservation = createsRecord({
 });
 export const createWaitlist = createsRecord({
   kind: 'waitlist_entry',
+  forOne: true,
   of: ({ restaurant_id }: In & Omit<WaitlistEntry, 'id' | 'status'>) => restaurant_id,
   list: fetchWaitlist,
   same: (there, sent) => sameFields(there, hidden(sent)),

@@ -46,6 +46,7 @@ export const fetchTransfers = (restaurant_id: string, signal?: AbortSignal) =>
   api<RestaurantTransfer[]>(TRANSFERS + query({ restaurant_id }), { signal });
 export const createTransfer = createsRecord({
   kind: 'restaurant_transfer',
+  forOne: true,
   decides: true, // a colleague may have carried off the same
   of: ({ restaurant_id }: TransferInput) => restaurant_id,
   list: fetchTransfers,

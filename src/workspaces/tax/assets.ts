@@ -33,6 +33,7 @@ export const fetchTaxAsset = (id: string, signal?: AbortSignal) => api<TaxAsset>
 type AssetBody = Omit<TaxAsset, 'id'>;
 const createAsset = createsRecord({
   kind: 'tax_asset',
+  forOne: true,
   of: ({ year }: AssetBody) => ({ id: String(year), year }),
   list: ({ year }, signal) => fetchTaxAssets(year, signal),
   same: sameFields,

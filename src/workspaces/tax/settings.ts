@@ -34,6 +34,7 @@ export const fetchTaxRule = (id: string) => api<TaxRule>(rule(id));
 type RuleBody = Omit<TaxRule, 'id'>;
 const createRule = createsRecord({
   kind: 'tax_rule',
+  forOne: true,
   of: ({ tax_code }: RuleBody) => tax_code,
   list: async (tax, signal) => (await fetchTaxRules(signal)).filter((one) => one.tax_code === tax),
   same: sameFields,
@@ -64,6 +65,7 @@ export const fetchTaxRate = (id: string) => api<TaxRate>(rate(id));
 type RateBody = Omit<TaxRate, 'id'>;
 const createRate = createsRecord({
   kind: 'tax_rate',
+  forOne: true,
   of: ({ code }: RateBody) => code,
   list: async (code, signal) => (await fetchTaxRates(signal)).filter((one) => one.code === code),
   same: sameFields,

@@ -41,6 +41,7 @@ export const fetchTaxCodes = (signal?: AbortSignal) => api<TaxCode[]>(PATH, { si
 export type TaxCodeBody = Omit<TaxCode, 'id' | 'input_account_code' | 'output_account_code'>;
 const createVersion = createsRecord({
   kind: 'tax_code',
+  forOne: true,
   of: ({ code }: TaxCodeBody) => code,
   list: async (code, signal) => (await fetchTaxCodes(signal)).filter((one) => one.code === code),
   same: sameFields,

@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
-import { signInAs } from 'demo/testing';
+import { losesAnswer, signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { router } from 'expo-router';
 import EmployeeCard from '@/app/(app)/manage/hr/employees/[id]';
@@ -9,7 +9,7 @@ import Employees from '@/app/(app)/manage/hr/employees/index';
 import EmployeeRecordScreen from '@/app/(app)/manage/hr/employees/record';
 import HrHub from '@/app/(app)/manage/hr/index';
 import NewTrip from '@/app/(app)/manage/hr/trips/new';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
@@ -82,6 +82,23 @@ test('a month that has its vacation paid out already is replaced only after a qu
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Gün: 3/));
   await act(async () => pressAlert('Ləğv et'));
   expect(rows()[0].days).toBe('3');
+});
+
+test('vacation that is paid out in one month is paid in another one only after a word, when the answer was lost', async () => {
+  const { id } = first();
+  const path = `/hr/employees/${id}/unused-vacation`;
+  const rows = () => company.tables.unusedVacations.filter((one) => one.employee_id === id);
+  const [year, month] = day().split('-').map(Number);
+  open(`/employees/record?id=${id}&section=unused-vacation`);
+  await type('Gün', '3');
+  losesAnswer(company, `${path}/${year}/${month}`, `GET ${path}`, `PUT ${path}`);
+  await press('Yadda saxla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await pressButton(i18n.t('mobile.oc.prev_month'));
+  await press('Yadda saxla');
+  await screen.findByText(i18n.t('mobile.common.booked.earlier'));
+  expect(rows()).toHaveLength(1);
 });
 
 test('who has been dismissed meanwhile is not sent on leave', async () => {

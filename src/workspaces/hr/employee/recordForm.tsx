@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { ChipSet, OneChip } from '@/ui/chipSet';
@@ -122,8 +123,9 @@ export function RecordForm({ id, section, rowId = '' }: Props) {
     const { days, leave_type_id, deduct_balance, gross_amount, note } = body as Record<string, never>;
     const sent = form.mode === 'days' ? { days, leave_type_id, deduct_balance, note } : { gross_amount, note };
     const replace = async () => {
+      const pressed = pressedForm() ?? {};
       const may = await mayReplace(of);
-      if (may) await saveUnusedVacation(id, of, sent);
+      if (may) await pressedIn(pressed, () => saveUnusedVacation(id, of, sent));
       return may;
     };
     return record.act('save', replace, (saved) => saved && close());
