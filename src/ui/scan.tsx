@@ -115,6 +115,11 @@ type ScanInputProps = {
   placeholder?: string;
   /** Only a scanner types here: the phone's keyboard stays away. */
   noKeyboard?: boolean;
+  /**
+   * Takes what is scanned while no field has the cursor. It stands beside what scrolls: a page moves to the field that gets
+   * the focus.
+   */
+  unseen?: boolean;
 };
 
 const ONE_SCAN = 120; // a scanner's line end and the keyboard's done action, one after the other
@@ -132,7 +137,7 @@ export async function codeEnd() {
 }
 
 /** Takes codes from a scanner that types like a keyboard; so it keeps the focus. */
-export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboard }: ScanInputProps) {
+export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboard, unseen }: ScanInputProps) {
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
   const last = useRef({ code: '', at: 0 });
@@ -167,7 +172,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
   };
   useStrayCodes(!paused, finish);
   return (
-    <View style={s.column}>
+    <View style={unseen ? s.unseen : s.column}>
       {label && <FieldLabel>{label}</FieldLabel>}
       <TextInput
         ref={input}
@@ -182,7 +187,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
         autoComplete="off"
         editable={!paused}
         autoFocus={noKeyboard}
-        showSoftInputOnFocus={!noKeyboard}
+        inputMode={noKeyboard || unseen ? 'none' : undefined}
         accessibilityLabel={label}
         placeholder={placeholder ?? t('mobile.ui.scan_placeholder')}
         placeholderTextColor={colors.textMuted}
@@ -195,10 +200,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
 const MODES = ['scanner', 'camera'] as const;
 type Mode = (typeof MODES)[number];
 
-type ScanFieldProps = {
-  onScan: OnScan;
-  paused?: boolean;
-  label?: string;
+type ScanFieldProps = Pick<ScanInputProps, 'onScan' | 'paused' | 'label' | 'unseen'> & {
   defaultMode?: Mode;
   hideToggle?: boolean;
   /** The camera stays open after each code. */
@@ -206,7 +208,15 @@ type ScanFieldProps = {
 };
 
 /** Reads codes with a scanner or with the camera, as the user likes. */
-export function ScanField({ onScan, label, defaultMode = 'scanner', hideToggle, continuous, ...p }: ScanFieldProps) {
+export function ScanField({
+  onScan,
+  label,
+  defaultMode = 'scanner',
+  hideToggle,
+  continuous,
+  unseen,
+  ...p
+}: ScanFieldProps) {
   const { t } = useTranslation();
   const [mode, setMode] = useState(defaultMode);
   const [open, setOpen] = useState(false);
@@ -216,6 +226,7 @@ export function ScanField({ onScan, label, defaultMode = 'scanner', hideToggle, 
     if (!continuous) setOpen(false);
     onScan(code);
   };
+  if (unseen) return <ScanInput unseen onScan={scan} paused={paused} />;
   return (
     <View style={s.column}>
       {!hideToggle && (
@@ -255,6 +266,7 @@ export function ScanField({ onScan, label, defaultMode = 'scanner', hideToggle, 
 
 const s = StyleSheet.create({
   column: { gap: 8 },
+  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', opacity: 0, pointerEvents: 'none' },
   shrink: { flexShrink: 1 },
   wide: { alignSelf: 'stretch' },
   off: { opacity: 0.5 },

@@ -24,6 +24,9 @@ const isWhole = (code: string) =>
  */
 const isOther = (code: string) => code.length >= 4 && isNoNumber(code);
 
+/** What else is scanned where goods are searched for: labels of one's own, which have no such last digit. */
+const isLabel = (code: string) => /^(?=.*\d)\S{4,}$/.test(code);
+
 type Taker = { screen: string | undefined; take: (code: string) => void };
 
 const takers: Taker[] = [];
@@ -77,14 +80,14 @@ function useTyped(value: string) {
       const added = addedTo(last.text, text) ?? addedTo(value, text); // the form may have put another text there
       run.current = { ...last, text, code: added === null ? text : last.code + added, end: now };
     },
-    /** At a line end: the code that a scanner has typed, and what stood there before it. In a number not only barcodes. */
-    scan(now = time.current ?? Date.now(), inNumber = false) {
+    /** At a line end: the code that a scanner has typed, and what stood there before it. Not only barcodes where `isAlso`. */
+    scan(now = time.current ?? Date.now(), isAlso?: (code: string) => boolean) {
       const { before, text, code: typed, start, end } = run.current;
       // A second tap has put the cursor behind the selected text, or into it.
       const rest = typed.startsWith(before) ? typed.slice(before.length) : typed;
       const barcode = [typed, rest, addedTo(before, text) ?? ''].find(isWhole);
-      const code = barcode ?? (inNumber && isOther(rest) ? rest : '');
-      const isMeant = typed.length < 12 || !inNumber; // nobody's number is longer, but a phone in a note is
+      const code = barcode ?? (isAlso?.(rest) ? rest : '');
+      const isMeant = typed.length < 12 || isAlso !== isOther; // nobody's number is longer, but a phone in a note is
       const slowest = !barcode ? BY_MACHINE : isMeant ? NEXT_KEY : NEXT_SCAN;
       if (!code || now - end > slowest || end - start > slowest * code.length) return null;
       run.current.code = '';
@@ -120,7 +123,7 @@ export function useNumberInput({ value, onChange, keep, isDay, maxLength, onFocu
       onChange(keep(text).slice(0, maxLength));
     },
     onSubmitEditing: (event) => {
-      const scan = typed.scan(event?.timeStamp ?? Date.now(), !isDay);
+      const scan = typed.scan(event?.timeStamp ?? Date.now(), isDay ? undefined : isOther);
       if (!scan) return onSubmitEditing?.(event);
       onChange(scan.before);
       takerOn(screen)?.take(scan.code);
@@ -128,13 +131,19 @@ export function useNumberInput({ value, onChange, keep, isDay, maxLength, onFocu
   } satisfies TextInputProps;
 }
 
-/** The same for a text that is no code, such as a note. Where no part of the screen takes codes, a scanned one stays in it. */
-export function useTextInput({ value = '', onChange, onChangeText, onSubmitEditing }: TextInputProps) {
+/**
+ * The same for a text that is no code, such as a note. Where no part of the screen takes codes, a scanned one stays in it.
+ * `findsGoods` for a search, into which any code may be scanned.
+ */
+export function useTextInput(
+  { value = '', onChange, onChangeText, onSubmitEditing }: TextInputProps,
+  findsGoods = false,
+) {
   const screen = useScreen();
   const typed = useTyped(value);
   const givesAway = (now?: number) => {
     const taker = takerOn(screen);
-    const scan = taker && typed.scan(now);
+    const scan = taker && typed.scan(now, findsGoods ? isLabel : undefined);
     if (!scan) return false;
     onChangeText?.(scan.before);
     taker.take(scan.code);

@@ -17,6 +17,8 @@ import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
 import { ScanField } from '@/ui/scan';
+import { returnScanFocus } from '@/ui/scanFocus';
+import { useTextInput } from '@/ui/strayCodes';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useParams } from '@/ui/useParams';
@@ -82,6 +84,8 @@ export function CatalogScreen() {
     if (product) add(product);
     else if (product === null) setMissing(code);
   };
+  // Who has found one product scans the next.
+  const typing = useTextInput({ value: text, onChangeText: type, onSubmitEditing: returnScanFocus }, true);
   const searching = mode === 'search' && text.trim() !== '';
   const { bottom } = useSafeAreaInsets();
   return (
@@ -99,15 +103,18 @@ export function CatalogScreen() {
         {mode === 'scan' ? (
           <ScanField hideToggle continuous onScan={scan} />
         ) : (
-          <SearchBox
-            ref={box}
-            placeholder={t('mobile.pos.search_placeholder')}
-            value={text}
-            onChangeText={type}
-            autoCapitalize="none"
-            autoCorrect={false}
-            returnKeyType="search"
-          />
+          <>
+            <SearchBox
+              ref={box}
+              placeholder={t('mobile.pos.search_placeholder')}
+              value={text}
+              {...typing}
+              autoCapitalize="none"
+              autoCorrect={false}
+              returnKeyType="search"
+            />
+            <ScanField unseen onScan={scan} />
+          </>
         )}
         {missing !== null && <ErrorLine text={t('mobile.pos.not_in_catalog', { code: missing })} />}
       </View>
@@ -120,6 +127,7 @@ export function CatalogScreen() {
           keyExtractor={(product) => product.id}
           keyboardShouldPersistTaps="always"
           keyboardDismissMode="on-drag"
+          onScrollEndDrag={returnScanFocus}
           renderItem={({ item, index }) => (
             <Result
               product={item}

@@ -44,6 +44,28 @@ test('two taps on a product that was searched for are two pieces of it, and no q
   expect(sold()).toHaveLength(2);
 });
 
+test('who has found a product by its name scans the next ones, with the cursor in the search or nowhere', async () => {
+  const { tables } = await startAs('cashier');
+  const [milk, bread] = tables.products;
+  await upsertProducts([milk, { ...bread, barcode: 'ev-17' }] as never);
+  useCartStore.getState().clear();
+  renderRouter({ index: () => <CatalogScreen /> });
+  await press('Axtarış');
+  const box = screen.getByPlaceholderText('Ad və ya barkod');
+  fireEvent.changeText(box, milk.name_az);
+  await press(milk.name_az);
+  await pass(1000);
+  for (const field of [box, screen.getByPlaceholderText('Barkodu skan edin və ya yazın')]) {
+    for (const code of [milk.barcode, 'ev-17']) {
+      fireEvent.changeText(field, code);
+      fireEvent(field, 'submitEditing', { nativeEvent: { text: code } });
+      await pass(400);
+    }
+  }
+  expect(box).toHaveDisplayValue('');
+  expect(useCartStore.getState().lines.map(({ qty }) => qty)).toEqual([3, 2]);
+});
+
 test('a row that has come under the other thumb, because one above it has gone, takes no tap for a moment', async () => {
   const { tables } = await startAs('cashier');
   useCartStore.getState().clear();
