@@ -32,14 +32,14 @@ const withWritesSentOnce = (config) =>
     return app;
   });
 
-const LINE_END = `  private var typed = 0L
+const LINE_END = `  private val presses = setOf(KeyEvent.KEYCODE_ENTER, KeyEvent.KEYCODE_NUMPAD_ENTER, KeyEvent.KEYCODE_SPACE)
+  private var typed = 0L
 
   // A scanner types wherever the focus is. Without a text field its first key moves that to the first button of the
-  // screen, such as "Back", and its line end would press it. Who gets there with a keyboard is slower.
+  // screen, such as "Back", and its line end would press it, as would a blank. Who gets there with a keyboard is slower.
   override fun dispatchKeyEvent(event: KeyEvent): Boolean {
-    val ends = event.keyCode == KeyEvent.KEYCODE_ENTER || event.keyCode == KeyEvent.KEYCODE_NUMPAD_ENTER
-    if (ends && currentFocus !is EditText && event.eventTime - typed < 100) return true
-    if (!ends) typed = event.eventTime
+    if (event.keyCode !in presses) typed = event.eventTime
+    else if (currentFocus !is EditText && event.eventTime - typed < 100) return true
     return super.dispatchKeyEvent(event)
   }
 
