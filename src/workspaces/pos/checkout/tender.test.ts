@@ -44,6 +44,7 @@ test.each([
   [{ cash: '60', card: '50', account: '' }, true, ['cash 50', 'card 50'], 10],
   [{ cash: '', card: '60', account: '60' }, false, [], 0],
   [{ cash: '33.333', card: '33.333', account: '33.334' }, false, [], 0],
+  [{ cash: '24761000014423', card: '100.00', account: '' }, false, [], 0],
   [{ cash: '33.34', card: '33.33', account: '33.33' }, true, ['cash 33.34', 'card 33.33', 'credit 33.33'], 0],
 ])('the split %j is enough: %s', (split, ready, parts, change) => {
   expect(splitSums(split, 100).ready).toBe(ready);

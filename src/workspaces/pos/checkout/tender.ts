@@ -30,6 +30,7 @@ export function splitSums(split: Split, due: number) {
   const [cash, card, account] = [split.cash, split.card, split.account].map((text) => amountOf(text, isBadAmount));
   const paid = round2(cash + card + account);
   const over = card + account > due + HALF;
+  const isBad = isBadAmount(split.cash, split.card, split.account); // a code, say: the rest covers the sale without it
   return {
     cash,
     card,
@@ -39,7 +40,7 @@ export function splitSums(split: Split, due: number) {
     change: Math.max(0, round2(paid - due)),
     /** Card and account together are more than the sale: nobody pays out what was not handed over. */
     over,
-    ready: paid + HALF >= due && !over,
+    ready: paid + HALF >= due && !over && !isBad,
   };
 }
 
