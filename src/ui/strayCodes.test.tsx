@@ -49,6 +49,7 @@ test.each<[string, Case]>([
   ['such a field on a slow phone', { typed: '3', keys: ONE_BY_ONE, most: 10, late: true, stays: '3' }],
   ['a field for short numbers', { typed: '1.5', keys: ONE_BY_ONE, maxLength: 6, stays: '1.5' }],
   ['a scan behind a number that was selected', { first: '12', keys: ['124', ...ONE_BY_ONE.slice(1)], stays: '12' }],
+  ['a scan behind a 0 that was selected', { first: '0', keys: ['04', ...ONE_BY_ONE.slice(1)], stays: '0' }],
   ['a scan into the middle of a number', { first: '12', before: 1, keys: ONE_BY_ONE, stays: '12' }],
   ['somebody quick', { keys: [...'12500000'], every: 130, stays: '12500000', scanned: [] }],
   ['somebody very quick', { keys: [...'1250'], every: 60, end: 60, stays: '1250', scanned: [] }],

@@ -18,6 +18,9 @@ const isWhole = (code: string) =>
   isBarcode(code) &&
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
 
+/** The codes on goods. One that a 0 stands before agrees with its last digit, too, and is longer. */
+const isUsual = ({ length }: string) => length === 8 || length === 12 || length === 13;
+
 /**
  * What else is scanned, such as the batch P-260, which would count as 260. What may be a number stays: a phone that
  * was busy takes up what was typed into it all at once.
@@ -85,7 +88,8 @@ function useTyped(value: string) {
       const { before, text, code: typed, start, end } = run.current;
       // A second tap has put the cursor behind the selected text, or into it.
       const rest = typed.startsWith(before) ? typed.slice(before.length) : typed;
-      const barcode = [typed, rest, addedTo(before, text) ?? ''].find(isWhole);
+      const whole = [typed, rest, addedTo(before, text) ?? ''].filter(isWhole);
+      const barcode = whole.find(isUsual) ?? whole[0];
       const code = barcode ?? (isAlso?.(rest) ? rest : '');
       const isMeant = typed.length < 12 || isAlso !== isOther; // nobody's number is longer, but a phone in a note is
       const slowest = !barcode ? BY_MACHINE : isMeant ? NEXT_KEY : NEXT_SCAN;
