@@ -5,7 +5,7 @@ import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { isBarcode } from './numbers';
-import { useStrayCodes, useTextInput } from './strayCodes';
+import { isWhole, useStrayCodes, useTextInput } from './strayCodes';
 import { forgetTap, Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
@@ -146,13 +146,16 @@ export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
     else props.onChangeText?.(code);
   };
   useStrayCodes(props.editable !== false, take);
-  const typing = useTextInput({
-    ...props, // a code that is scanned behind a typed name is looked for alone
-    onSubmitEditing: ({ nativeEvent }) => {
-      const code = (nativeEvent.text || props.value) ?? '';
-      if (isBarcode(code)) take(code.trim());
+  const typing = useTextInput(
+    {
+      ...props, // a code that is scanned behind a typed name is looked for alone
+      onSubmitEditing: ({ nativeEvent }) => {
+        const code = ((nativeEvent.text || props.value) ?? '').trim();
+        if (onCode ? isWhole(code) : isBarcode(code)) take(code); // a part of one, typed by hand, is looked for
+      },
     },
-  });
+    true,
+  );
   return <SearchBox {...props} {...typing} ref={input} />;
 }
 

@@ -154,3 +154,25 @@ test('a code that is scanned behind a typed name is looked for alone, and so is 
   scan('4761000000006', 2000, true);
   expect(box().props.value).toBe('4761000000006');
 });
+
+test.each([
+  ['a code that somebody types', CODE, 200, true],
+  ['a part of one, which is looked for', '476100001', 200, false],
+  ['a label without a check digit', '476100001', 10, true],
+  ['a label with letters', 'ev-17', 10, true],
+  ['a name with a number', '5W-30', 200, false],
+])('on a document, the search takes for a scan or not: %s', (_, code, every, isTaken) => {
+  const read = jest.fn();
+  function Form() {
+    const [text, setText] = useState('');
+    return <GoodsSearchBox placeholder="Search" value={text} onChangeText={setText} onCode={read} />;
+  }
+  render(<Form />);
+  const box = () => screen.getByPlaceholderText('Search');
+  for (const [i, key] of [...code].entries()) {
+    fireEvent(box(), 'change', { timeStamp: 1000 + every * i });
+    fireEvent.changeText(box(), box().props.value + key);
+  }
+  fireEvent(box(), 'submitEditing', { timeStamp: 1000 + every * code.length, nativeEvent: { text: code } });
+  expect(read.mock.calls).toEqual(isTaken ? [[code]] : []);
+});

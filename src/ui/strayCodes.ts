@@ -14,7 +14,7 @@ const NEXT_SCAN = 300; // nobody lets go of the keys and scans faster
 const BY_MACHINE = 50; // ms a key: no hand is so fast
 
 /** Whether the last digit agrees with the others: a scan that was cut in two, or has a typed digit before it, is no code. */
-const isWhole = (code: string) =>
+export const isWhole = (code: string) =>
   isBarcode(code) &&
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
 
