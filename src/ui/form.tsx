@@ -5,7 +5,7 @@ import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { isBarcode } from './numbers';
-import { isWhole, useStrayCodes, useTextInput } from './strayCodes';
+import { isUsual, isWhole, useStrayCodes, useTextInput } from './strayCodes';
 import { forgetTap, Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 import { Sending } from './working';
@@ -133,16 +133,16 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
 }
 
 type GoodsSearchBoxProps = Omit<SearchBoxProps, 'ref' | 'onSubmitEditing'> & {
-  /** Takes a code once its line has ended. */
-  onCode?: (code: string) => void;
+  /** Takes a code once its line has ended, and whether a scanner has typed it. */
+  onCode?: (code: string, isScanned: boolean) => void;
 };
 
 /** Where scanners type, too: after a code the box waits for the next one, which takes its place. */
 export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
   const input = useRef<TextInput>(null);
-  const take = (code: string) => {
+  const take = (code: string, isScanned = true) => {
     setTimeout(() => focusInPlace(input.current), 50); // the line end lets go of it
-    if (onCode) onCode(code);
+    if (onCode) onCode(code, isScanned);
     else props.onChangeText?.(code);
   };
   useStrayCodes(props.editable !== false, take);
@@ -151,7 +151,8 @@ export function GoodsSearchBox({ onCode, ...props }: GoodsSearchBoxProps) {
       ...props, // a code that is scanned behind a typed name is looked for alone
       onSubmitEditing: ({ nativeEvent }) => {
         const code = ((nativeEvent.text || props.value) ?? '').trim();
-        if (onCode ? isWhole(code) : isBarcode(code)) take(code); // a part of one, typed by hand, is looked for
+        const isCode = onCode ? isUsual(code) && isWhole(code) : isBarcode(code);
+        if (isCode) take(code, false); // a part of one, typed by hand, is looked for
       },
     },
     true,

@@ -157,7 +157,7 @@ test('a code that is scanned behind a typed name is looked for alone, and so is 
 
 test.each([
   ['a code that somebody types', CODE, 200, true],
-  ['a part of one, which is looked for', '476100001', 200, false],
+  ['a part of one, which is looked for', '476100006', 200, false],
   ['a label without a check digit', '476100001', 10, true],
   ['a label with letters', 'ev-17', 10, true],
   ['a name with a number', '5W-30', 200, false],
@@ -174,5 +174,5 @@ test.each([
     fireEvent.changeText(box(), box().props.value + key);
   }
   fireEvent(box(), 'submitEditing', { timeStamp: 1000 + every * code.length, nativeEvent: { text: code } });
-  expect(read.mock.calls).toEqual(isTaken ? [[code]] : []);
+  expect(read.mock.calls).toEqual(isTaken ? [[code, every < 100]] : []);
 });

@@ -19,7 +19,7 @@ export const isWhole = (code: string) =>
   [...code].reduceRight((sum, digit, i) => sum + +digit * ((code.length - i) % 2 ? 1 : 3), 0) % 10 === 0;
 
 /** The codes on goods. One that a 0 stands before agrees with its last digit, too, and is longer. */
-const isUsual = ({ length }: string) => length === 8 || length === 12 || length === 13;
+export const isUsual = ({ length }: string) => length === 8 || length === 12 || length === 13;
 
 /**
  * What else is scanned, such as the batch P-260, which would count as 260. What may be a number stays: a phone that

@@ -20,8 +20,8 @@ type Row = { id: string; name_az: string; barcode: string | null };
 type FinderProps<T extends Row> = {
   search: (query: string) => Promise<T[]>;
   onPick: (hit: T) => void;
-  /** Takes a code that a scanner has typed into the box; else it is only looked for. */
-  onCode?: (code: string) => void;
+  /** Takes a code that was scanned or typed into the box; else it is only looked for. */
+  onCode?: (code: string, isScanned: boolean) => void;
   placeholder: string;
   /** Nothing is looked for below so many letters. */
   least?: number;
@@ -86,9 +86,9 @@ export function ProductFinder<T extends Row>({
             onChangeText={setText}
             onCode={
               onCode &&
-              ((code) => {
+              ((code, isScanned) => {
                 setText('');
-                onCode(code);
+                onCode(code, isScanned);
               })
             }
             editable={!disabled}

@@ -71,7 +71,10 @@ export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
         subOf={(hit) => hit.barcode ?? ''}
         priceOf={(hit) => money(hit.sale_price)}
         onPick={(hit) => onAdd(picked(hit))}
-        onCode={take}
+        onCode={(code, isScanned) => {
+          if (isScanned) setScans(true); // who scans into the search scans on, also after a product was picked by its name
+          take(code);
+        }}
         disabled={disabled}
         beside={
           <Square

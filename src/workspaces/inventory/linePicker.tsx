@@ -52,7 +52,10 @@ export function LinePicker({ onPick, disabled = false, onScans }: Props) {
           setMessage(null);
           onPick(hit);
         }}
-        onCode={scans.take}
+        onCode={(code, isScanned) => {
+          if (isScanned) setOpen(true); // who scans into the search scans on, also after a product was picked by its name
+          scans.take(code);
+        }}
         onActiveChange={setTyping}
         disabled={disabled}
         beside={

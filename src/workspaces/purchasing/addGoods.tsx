@@ -38,7 +38,7 @@ export function AddGoods({ title, subtitle, scanLabel, onPick, onScan, onWaiting
   useEffect(() => onWaiting(waiting), [onWaiting, waiting]);
   return (
     <FormSection icon="barcode-scan" title={title} subtitle={subtitle}>
-      <ProductSearch onPick={onPick} onCode={scans.take} onActiveChange={setTyping} disabled={locked} />
+      <ProductSearch onPick={onPick} onCode={(code) => scans.take(code)} onActiveChange={setTyping} disabled={locked} />
       <ScanField label={scanLabel} onScan={scans.take} paused={typing || locked} />
       {waiting > 0 && (
         <Text style={kit.muted}>

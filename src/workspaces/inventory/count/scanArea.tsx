@@ -156,7 +156,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       />
       <ProductSearch
         onPick={(product) => pickProduct(product, null)}
-        onCode={scans.take}
+        onCode={(code) => scans.take(code)}
         onActiveChange={setSearching}
         disabled={asking || creating || locked}
       />

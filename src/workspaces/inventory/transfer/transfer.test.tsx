@@ -97,6 +97,19 @@ describe('a new form', () => {
     ]);
   });
 
+  test('takes codes that are scanned into the search, also after a product was picked by its name', async () => {
+    const [a, b, c] = sample().goods;
+    await open();
+    const scan = async ({ barcode, name_az }: Row, field: string | RegExp) => {
+      fireEvent.changeText(screen.getByPlaceholderText(field), barcode);
+      fireEvent(screen.getByPlaceholderText(field), 'submitEditing', { nativeEvent: { text: barcode } });
+      await screen.findByLabelText(name_az);
+    };
+    await scan(a, 'Ad və ya barkod');
+    await pick(b);
+    await scan(c, /^Barkodu skan/);
+  });
+
   test('makes one transfer when the answer is lost', async () => {
     const { goods, transfers } = sample();
     const count = transfers.length;
