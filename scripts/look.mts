@@ -27,7 +27,8 @@ const { values, positionals } = parseArgs({
     company: { type: 'string' },
   },
 });
-const [asked = '/'] = positionals;
+const [asked = '/', ...others] = positionals;
+if (others.length > 0) stop('One address at a time.');
 const route = asked.includes('[') ? (await import('../e2e/screens')).addressOf(asked) : asked;
 
 /** The development server of this folder: the one that runs, or one that ends when nobody has looked for a while. */
