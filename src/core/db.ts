@@ -55,6 +55,18 @@ export const MIGRATIONS = [
   CREATE INDEX idx_outbox_author ON outbox (author, status);`,
 ];
 
+/**
+ * What was just being sent when the app ended, or when another company came to the phone, waits from then on: the server may
+ * lack it. Terminals of an earlier version have noted theirs in `meta`.
+ */
+export const TAKE_UP = `
+  INSERT OR IGNORE INTO outbox (id, kind, payload, created_at)
+    SELECT value ->> '$.id', 'floor_action', json_set(value -> '$.write', '$.kept.by', substr(key, 15)),
+      strftime('%Y-%m-%dT%H:%M:%fZ')
+    FROM meta WHERE key LIKE 'floor_sending|%' AND json_valid(value);
+  DELETE FROM meta WHERE key LIKE 'floor_sending|%';
+  UPDATE outbox SET status = 'pending' WHERE status = 'sending';`;
+
 const statements = (raw: RawDatabase): Statements => ({
   exec: (script) => raw.exec(script),
   run: (sql, ...params) => raw.run(sql, params),
@@ -105,9 +117,15 @@ export async function openWithSchema(name: string, steps: readonly string[]): Pr
 
 let opening: Promise<Database> | null = null;
 
+async function openLocal() {
+  const db = await openWithSchema('tarquen.db', MIGRATIONS);
+  await db.transaction((tx) => tx.exec(TAKE_UP)).catch(() => {}); // a full disk: the next start tries again
+  return db;
+}
+
 /** The one local database. Its first call opens the file; everybody gets the same handle, or the same failure. */
 export function getDb(): Promise<Database> {
-  opening ??= openWithSchema('tarquen.db', MIGRATIONS);
+  opening ??= openLocal();
   return opening;
 }
 

@@ -160,19 +160,17 @@ async function myName(tx: Statements, user: string) {
   return row?.name ?? undefined;
 }
 
-const insert = async (tx: Statements, by: string, jobId: string, kind: string, payload: object) => {
+const insert = async (tx: Statements, by: string, jobId: string, kind: string, payload: object, status = 'pending') => {
   const kept: Kept = { ...(payload as { kept?: Kept }).kept, by, name: await myName(tx, by) };
   await tx.run(
-    'INSERT INTO outbox (id, kind, payload, created_at) VALUES (?, ?, ?, ?)',
+    'INSERT INTO outbox (id, kind, payload, status, created_at) VALUES (?, ?, ?, ?, ?)',
     jobId,
     kind,
     JSON.stringify({ ...payload, kept }),
+    status,
     new Date().toISOString(),
   );
 };
-
-/** Under this key of `meta` lies the action that a terminal of the shop floor is just sending. */
-export const floorSending = (user?: string) => `floor_sending|${user}`;
 
 type Also = (tx: Statements) => Promise<unknown>;
 
@@ -182,10 +180,23 @@ export const actingUser = () => last;
 /** Stores a write for later, and in the same step what `also` stores. Both then survive the end of the app. */
 export async function enqueueJob(jobId: string, kind: string, payload: object, also?: Also, author = last) {
   await inScope(async (tx) => {
-    await insert(tx, author, jobId, kind, payload);
+    const tried = await tx.run("UPDATE outbox SET status = 'pending' WHERE id = ? AND status = 'sending'", jobId);
+    if (tried.changes === 0) await insert(tx, author, jobId, kind, payload);
     await also?.(tx);
   });
 }
+
+/**
+ * Stores a write that is tried on the server first, so that it outlives the app. Nobody sees it until `enqueueJob` lets it wait,
+ * for want of an answer, or the next start does. After an answer `forgetTried` removes it.
+ */
+export const storeTried = (jobId: string, kind: string, payload: object, author = last) =>
+  inScope((tx) => insert(tx, author, jobId, kind, payload, 'sending')).catch(() => {}); // a full phone sends all the same
+/** Sent once more, it does no harm. */
+export const forgetTried = (jobId: string) =>
+  getDb()
+    .then((db) => db.run("DELETE FROM outbox WHERE id = ? AND status = 'sending'", jobId))
+    .catch(() => {});
 
 /** Puts a new job in the place of one that has become out of date; neither both nor none is ever stored. */
 export async function replaceJob(oldId: string, jobId: string, kind: string, payload: object) {

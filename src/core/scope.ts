@@ -6,6 +6,7 @@ import {
   openWithSchema,
   type Statements,
   setMeta,
+  TAKE_UP,
   wipeCatalog,
   wipeLocalData,
 } from './db';
@@ -57,6 +58,7 @@ async function takeOver(scope: string) {
         "INSERT OR REPLACE INTO meta SELECT value ->> 'key', value ->> 'value' FROM json_each(?)",
         kept.meta,
       );
+      await tx.exec(TAKE_UP);
     }
     await setMeta('scope', scope, tx);
   });

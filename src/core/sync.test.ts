@@ -14,6 +14,7 @@ import {
   pendingJobs,
   replaceJob,
   retryJob,
+  storeTried,
   unsyncedJobs,
 } from './outbox';
 import { keptOffline, readCached, writeCached } from './readCache';
@@ -298,7 +299,9 @@ test('a refresh that fails says so and leaves the catalogue', async () => {
 
 test("another company finds an empty phone, and the first one its unsent work and its workspaces' notes", async () => {
   await syncNow();
-  await enqueueJob('a', 'create_sale', { id: 'a' });
+  await storeTried('a', 'courier_depart', { order_id: 'a' });
+  await storeTried('b', 'courier_depart', { order_id: 'b' });
+  await enqueueJob('a', 'courier_depart', { order_id: 'a' });
   await setMeta('pos_held_sales', '[1]');
   await writeCached('x|/mobile/home', '{}');
   const counts = async () => {
@@ -313,6 +316,10 @@ test("another company finds an empty phone, and the first one its unsent work an
   await signInAs(company, 'cashier');
   await settleScope();
   expect([await counts(), await getMeta('pos_held_sales')]).toEqual([[false, false, true, false], '[1]']);
+  expect(await (await getDb()).all("SELECT id FROM outbox WHERE status = 'pending'")).toEqual([
+    { id: 'a' },
+    { id: 'b' },
+  ]);
 });
 
 test.each([

@@ -10,7 +10,6 @@ import {
 } from './catalog';
 import { getMeta, setMeta } from './db';
 import {
-  floorSending,
   JOB_REGISTRY,
   jobCare,
   MAYBE_BOOKED,
@@ -28,7 +27,6 @@ import { currentScope, currentSession, exclusive, settleScope } from './scope';
 import { useAuthStore } from './session';
 import { refreshSyncCounts, useSyncStore } from './syncStore';
 import { timeLimit } from './timeLimit';
-import { workspaceCalls } from './workspaceCalls';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -70,7 +68,6 @@ export async function startSync() {
   );
   await settleScope();
   dropOldCopies();
-  if (await getMeta(floorSending(useAuthStore.getState().claims?.sub))) await workspaceCalls.takeUp();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile
   drainQuietly();

@@ -6,7 +6,6 @@ import { findingIsOvertaken, mechanicActionIsSettled } from '@/workspaces/avto/m
 import { actionIsSettled } from '@/workspaces/courier/actions';
 import { isTracking, stopTracking } from '@/workspaces/courier/tracking';
 import { requestIsSettled } from '@/workspaces/field/newCustomer';
-import { takeUp } from '@/workspaces/manufacturing/floorActions';
 import { movementIsBooked } from '@/workspaces/pos/moveCash';
 import { closingIsSettled, openingIsSettled } from '@/workspaces/pos/shiftStore';
 import { namesOf } from '@/workspaces/unsent';
@@ -30,7 +29,6 @@ for (const kind of ['avto_timer', 'avto_inspection']) {
 Object.assign(workspaceCalls, {
   isTracking, // read now: its module defines the task for which the system may start the app
   stopTracking,
-  takeUp: () => takeUp(),
   namesOf: (...jobs: Parameters<typeof namesOf>) => namesOf(...jobs),
 } satisfies typeof workspaceCalls);
 

@@ -1,5 +1,14 @@
 import { ApiError, post } from '@/core/api';
-import { actingUser, enqueueJob, isPending, type Kept, type Refused, unsyncedJobs } from '@/core/outbox';
+import {
+  actingUser,
+  enqueueJob,
+  forgetTried,
+  isPending,
+  type Kept,
+  type Refused,
+  storeTried,
+  unsyncedJobs,
+} from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { queue } from '@/core/queue';
 import { sameFields } from '@/core/sameFields';
@@ -53,23 +62,11 @@ const inTurn = queue();
 /** A refusal judges the action, but for one of the session: then nothing is known. */
 const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
 
-/** As things are at the press: a colleague who signs in before the action is sent or stored does not do it in his name. */
-const pressed = () => ({ by: actingUser(), claims: useAuthStore.getState().claims, check: sameCompany() });
-
 async function attempt<A>(
-  { kind, write, about, saw, rights, send, there }: Action<A>,
-  { by, claims, check }: ReturnType<typeof pressed>,
+  { send, there }: Action<A>,
+  by: string,
+  keep: () => Promise<OfflineSaveResult<A>>,
 ): Promise<OfflineSaveResult<A>> {
-  const keep = async (): Promise<OfflineSaveResult<A>> => {
-    check();
-    if (!hasPerm(claims, ...rights)) {
-      return { kind: 'rejected', message: i18n.t('mobile.common.no_right') };
-    }
-    const kept: Kept = { about, saw };
-    await enqueueJob(randomUUID(), kind, { ...write, kept }, undefined, by);
-    refreshSyncCounts().catch(() => {});
-    return { kind: 'queued' };
-  };
   const start = Date.now();
   const noteSilence = () => {
     if (Date.now() - start >= QUEUE) silentUntil = Date.now() + SILENCE;
@@ -93,9 +90,25 @@ async function attempt<A>(
   }
 }
 
-function act<A>(action: Action<A>) {
-  const press = pressed();
-  return inTurn(() => attempt(action, press));
+/** Goes by how things are at the press: a colleague who signs in before it is sent or stored does not do it in his name. */
+function act<A>(action: Action<A>): Promise<OfflineSaveResult<A>> {
+  const { kind, write, about, saw, rights } = action;
+  const [by, check] = [actingUser(), sameCompany()];
+  const mayWait = hasPerm(useAuthStore.getState().claims, ...rights);
+  const kept: Kept = { about, saw };
+  const job = [randomUUID(), kind, { ...write, kept }] as const;
+  const keep = async (): Promise<OfflineSaveResult<A>> => {
+    check();
+    if (!mayWait) return { kind: 'rejected', message: i18n.t('mobile.common.no_right') };
+    await enqueueJob(...job, undefined, by);
+    refreshSyncCounts().catch(() => {});
+    return { kind: 'queued' };
+  };
+  const stored = mayWait && storeTried(...job, by); // also as long as it waits for its turn
+  return inTurn(async () => {
+    await stored;
+    return attempt(action, by, keep).finally(() => forgetTried(job[0]));
+  });
 }
 
 // ---------------------------------------------------------------- the timer

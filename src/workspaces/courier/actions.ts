@@ -1,7 +1,16 @@
 import { create } from 'zustand';
 import { ApiError, post } from '@/core/api';
 import { setMeta } from '@/core/db';
-import { actingUser, enqueueJob, type Kept, otherAmount, readRefused, unsyncedAbout } from '@/core/outbox';
+import {
+  actingUser,
+  enqueueJob,
+  forgetTried,
+  type Kept,
+  otherAmount,
+  readRefused,
+  storeTried,
+  unsyncedAbout,
+} from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
 import { onOtherCompany, readStored, sameCompany } from '@/core/stored';
@@ -145,45 +154,48 @@ export async function runCourierAction(
   body: object = {},
   taken?: number,
 ): Promise<CourierActionResult> {
-  const [by, check] = [actingUser(), sameCompany()];
+  const [by, check, id] = [actingUser(), sameCompany(), randomUUID()];
+  const stop = useCourierStore.getState().order(order);
+  const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name), taken };
+  const job = [id, `courier_${action}`, { order_id: order, ...body, kept }] as const;
   /** In the name of who has pressed: by now a colleague may have signed in. */
   const keep = async () => {
     check();
-    return queue(order, action, body, by, taken);
+    return queue(order, action, job, by);
   };
-  // What was done before with this order goes first: else "delivered" could overtake the departure.
-  if (await waitsFor(order).catch(() => false)) {
-    await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
-    if (await waitsFor(order)) return keep();
-  }
-  if (actingUser() !== by) return keep();
+  await storeTried(...job, by);
   try {
+    // What was done before with this order goes first: else "delivered" could overtake the departure.
+    if (await waitsFor(order).catch(() => false)) {
+      await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
+      if (await waitsFor(order)) return await keep();
+    }
+    if (actingUser() !== by) return await keep();
     const path = `/courier/orders/${pathId(order)}/${action}`;
     return { kind: 'done', order: await timeLimit(ANSWER, (signal) => post<DeliveryOrder>(path, body, { signal })) };
   } catch (e) {
-    if (!isJudged(e)) return keep();
+    if (!isJudged(e)) return await keep();
     // An earlier try may have reached the server without its answer reaching the phone.
     const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
     return now && hasHappened(action, body, now)
       ? { kind: 'done', order: now }
       : { kind: 'rejected', message: courierErr(e) };
+  } finally {
+    await forgetTried(id);
   }
 }
 
 async function queue(
   order: string,
   action: CourierAction,
-  body: object,
+  job: readonly [id: string, kind: string, payload: object],
   by: string,
-  taken?: number,
 ): Promise<CourierActionResult> {
   const { route, applyLocal } = useCourierStore.getState();
   const isShown = actingUser() === by;
   const changed = isShown && route && withAction(route, order, action);
   const also = changed ? (tx: Parameters<typeof setMeta>[2]) => setMeta(CACHE, stored(changed), tx) : undefined;
-  const stop = useCourierStore.getState().order(order);
-  const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name), taken };
-  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body, kept }, also, by);
+  await enqueueJob(...job, also, by);
   if (isShown) applyLocal(order, action);
   return { kind: 'queued' };
 }

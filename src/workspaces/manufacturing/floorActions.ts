@@ -1,10 +1,19 @@
 import { ApiError, clockAhead, isPage, isRefusal, keptAnswer, keptSince } from '@/core/api';
-import { actingUser, dropJob, enqueueJob, floorSending, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import {
+  actingUser,
+  dropJob,
+  enqueueJob,
+  forgetTried,
+  type Kept,
+  type OutboxJob,
+  storeTried,
+  unsyncedJobs,
+} from '@/core/outbox';
 import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { dropStored, onOtherUser, readStored, sameCompany, sameUser, writeStored } from '@/core/stored';
+import { sameCompany, sameUser } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
@@ -114,43 +123,15 @@ export const floorJobs = async (order?: string): Promise<FloorJob[]> =>
   (await unsyncedJobs('floor_action'))
     .map(readFloorJob)
     .filter(({ data }) => order === undefined || data.wo_id === order);
-async function waiting(order?: string) {
-  await takeUp();
-  return (await floorJobs(order))
+const waiting = async (order?: string) =>
+  (await floorJobs(order))
     .filter(({ status }) => status === 'pending')
     .map(({ data }) => data)
     .reverse();
-}
 /** The same once no action of the operation is on its way: the server may have it by now, and it would count twice. */
 const waitingAfter = (order: string) => inTurn(order, () => waiting(order));
 
-// What is being sent lies on the phone until there is an answer, so that it survives the end of the app.
 const me = () => useAuthStore.getState().claims?.sub;
-/** `by`: who was signed in at the press. Somebody else may be by now. */
-const store = (id: string, write: Write, by = actingUser()) =>
-  enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', floorSending(by)), by);
-let taken: Promise<void> | null = null;
-onOtherUser(() => {
-  taken = null;
-});
-/**
- * Once after the start, and when its user is back: the server may lack what was just being sent when the app or his session
- * ended, or knows it by its id.
- */
-export async function takeUp(): Promise<void> {
-  const user = me();
-  if (!user) return;
-  const work = async () => {
-    const left = await readStored<{ id: string; write: Write }>(floorSending(user));
-    if (!left) return;
-    await store(left.id, left.write, user);
-    await refreshSyncCounts();
-  };
-  taken ??= work().catch(() => {
-    taken = null; // tried again before the next one is sent
-  });
-  await taken;
-}
 
 export async function dropFloorJob(id: string) {
   await dropJob(id);
@@ -365,27 +346,25 @@ export function sendFloorAction(
       ...{ wo_id: wo.id, action, body, operator_token: token },
       ...{ operator: operator.name, operator_id: operator.user_id, kept },
     };
-    const key = floorSending(by);
-    const forget = () => dropStored(key).catch(() => {}); // sent once more, the server would know it
     let isOpen = false; // whether it may be booked, so that the same must go out again
     if ((await isSent(wo.id, false)) && by === actingUser()) {
       try {
         if (action === 'finish') await lookFirst(wo, token, steps); // what is left goes by what the others have recorded
         checkUser(); // it would go out in the next one's name
         isOpen = useSyncStore.getState().online;
-        if (isOpen) await writeStored(key, { id, write }).catch(() => {});
+        if (isOpen) await storeTried(id, 'floor_action', write, by);
         const state = await remembered(timeLimit(ANSWER, send));
-        await forget();
+        await forgetTried(id);
         return { state, queued: false };
       } catch (e) {
         isOpen &&= !isSignedOut(e);
-        if (!isOpen || !isNetworkError(e)) await forget();
+        if (!isOpen || !isNetworkError(e)) await forgetTried(id);
         if (!isNetworkError(e) && !isSignedOut(e)) throw e;
       }
     }
     if (!isOpen) mayWait(operator, by);
     check(); // it lies among the data of the company before, and goes out there
-    await store(id, write, by);
+    await enqueueJob(id, 'floor_action', write, undefined, by);
     refreshSyncCounts().catch(() => {});
     return { state: after(shown, { action, body }), queued: true };
   });

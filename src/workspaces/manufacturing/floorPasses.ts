@@ -7,7 +7,7 @@ import { timeLimit } from '@/core/timeLimit';
 import { textOf } from '@/i18n/i18n';
 import { randomUUID, sha256 } from '@/platform/device';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
-import { isNetworkError, takeUp } from './floorActions';
+import { isNetworkError } from './floorActions';
 import type { FloorOperator } from './floorStore';
 import { type OperatorLogin, operatorLogin } from './shopfloor';
 
@@ -89,7 +89,6 @@ export async function signInOperator(pin: string, center: string | null): Promis
       const login = await timeLimit(ANSWER, (signal) => operatorLogin(pin, center, signal));
       await savePass(login, pin, scope);
       if (currentSession() === session) {
-        await takeUp();
         await renewPass(login.user_id, login.operator_token).catch(() => {}); // it then waits for the next time
         drainOutbox().catch(() => {});
       }
