@@ -46,6 +46,18 @@ test('a dead spot: the route shows the delivery at once, the phone keeps it, the
   expect([await loadQueued(), await failedCourierJobs()]).toEqual([{}, []]);
 });
 
+test('in a silent spot a courier waits long only at the first door', async () => {
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
+  await runCourierAction(stop('on_the_way'), 'delivered', CASH);
+  company.faults.next({ kind: 'hang', match: 'POST /courier/orders' });
+  jest.useFakeTimers();
+  const told = jest.fn();
+  runCourierAction(stop('new'), 'depart').then(told);
+  await jest.advanceTimersByTimeAsync(5_000);
+  jest.useRealTimers();
+  expect(told).toHaveBeenCalledWith({ kind: 'queued' });
+});
+
 test('with the network back, a waiting departure goes before the delivery', async () => {
   const id = stop('new');
   company.faults.next({ kind: 'status', status: 503, match: 'POST /courier/orders' });

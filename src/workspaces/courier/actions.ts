@@ -5,6 +5,7 @@ import {
   actingUser,
   enqueueJob,
   forgetTried,
+  isPending,
   type Kept,
   otherAmount,
   readRefused,
@@ -170,9 +171,11 @@ export async function runCourierAction(
       await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
       if (await waitsFor(order)) return await keep();
     }
+    // As long as something waits, the connection is silent, or just back: he doesn't stand long at each door.
+    const limit = (await isPending(...KINDS).catch(() => false)) ? QUEUE : ANSWER;
     if (actingUser() !== by) return await keep();
     const path = `/courier/orders/${pathId(order)}/${action}`;
-    return { kind: 'done', order: await timeLimit(ANSWER, (signal) => post<DeliveryOrder>(path, body, { signal })) };
+    return { kind: 'done', order: await timeLimit(limit, (signal) => post<DeliveryOrder>(path, body, { signal })) };
   } catch (e) {
     if (!isJudged(e)) return await keep();
     // An earlier try may have reached the server without its answer reaching the phone.
