@@ -3,7 +3,7 @@ import { signInAs, startCompany } from 'demo/testing';
 import { jobCare } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
-import { initI18n } from '@/i18n/i18n';
+import { initI18n, textOf } from '@/i18n/i18n';
 import { actionIsSettled, failedCourierJobs, loadQueued, runCourierAction, useCourierStore } from './actions';
 import { fetchRoute } from './calls';
 
@@ -93,13 +93,15 @@ test('a delivery whose answer was lost is no conflict; one that the office has c
   expect(await failedCourierJobs()).toMatchObject([{ order_id: other }]);
 });
 
-test('a delivery that the office has written down with another payment is a conflict', async () => {
+test('a delivery that the office has written down with another payment is a conflict that says so', async () => {
   const id = stop('on_the_way');
+  const message = textOf('delivery.delivered_card');
   company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
   await runCourierAction(id, 'delivered', CASH);
   Object.assign(onServer(id), { status: 'delivered', paid_with: 'card' });
   await drainOutbox();
-  expect((await failedCourierJobs()).map((job) => job.order_id)).toContain(id);
+  expect(await failedCourierJobs()).toContainEqual(expect.objectContaining({ order_id: id, error: message }));
+  expect(await runCourierAction(id, 'delivered', CASH)).toEqual({ kind: 'rejected', message });
 });
 
 test.each([409, 408, 429])('a refusal with %i is told and not stored', async (status) => {

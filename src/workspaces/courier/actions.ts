@@ -17,6 +17,7 @@ import { inScope } from '@/core/scope';
 import { onOtherCompany, readStored, sameCompany } from '@/core/stored';
 import { drainAll } from '@/core/sync';
 import { timeLimit, within } from '@/core/timeLimit';
+import { textOf } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import { joined } from '@/ui/format';
 import { refusalText } from '@/ui/toldJobs';
@@ -49,11 +50,16 @@ export const BECOMES: Record<CourierAction, DeliveryStatus> = {
 };
 /** Who has delivered an order has also left with it. */
 export const hasLeft = ({ status }: DeliveryOrder) => Object.values(BECOMES).includes(status);
-/** The order is where the action takes it, with the money as it was taken. */
-const hasHappened = (action: CourierAction, sent: { payment?: unknown }, order: DeliveryOrder) =>
-  action === 'delivered'
-    ? order.status === 'delivered' && isPaidWith(order, sent.payment)
-    : order.status === BECOMES[action] || (action === 'depart' && hasLeft(order));
+/**
+ * Whether the order is where the action takes it, with the money as it was taken. In words, when the office has written down
+ * another payment.
+ */
+function isThere(action: CourierAction, sent: { payment?: unknown }, order: DeliveryOrder): boolean | string {
+  const { status, paid_with } = order;
+  if (action !== 'delivered') return status === BECOMES[action] || (action === 'depart' && hasLeft(order));
+  if (status !== 'delivered') return false;
+  return isPaidWith(order, sent.payment) || (paid_with ? textOf(`delivery.delivered_${paid_with}`) : false);
+}
 
 // ---------------------------------------------------------------- the route on the phone
 
@@ -135,7 +141,8 @@ export async function failedCourierJobs() {
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
 export async function actionIsSettled(kind: string, write: Record<string, unknown>, { taken }: Kept) {
   const order = await fetchCourierOrder(String(write.order_id));
-  return hasHappened(actionOf(kind), write, order) && (otherAmount(order, taken) ?? true);
+  const there = isThere(actionOf(kind), write, order);
+  return there === true ? (otherAmount(order, taken) ?? true) : there;
 }
 
 // ---------------------------------------------------------------- doing it
@@ -180,9 +187,9 @@ export async function runCourierAction(
     if (!isJudged(e)) return await keep();
     // An earlier try may have reached the server without its answer reaching the phone.
     const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
-    return now && hasHappened(action, body, now)
-      ? { kind: 'done', order: now }
-      : { kind: 'rejected', message: courierErr(e) };
+    const there = now && isThere(action, body, now);
+    if (now && there === true) return { kind: 'done', order: now };
+    return { kind: 'rejected', message: typeof there === 'string' ? there : courierErr(e) };
   } finally {
     await forgetTried(id);
   }
