@@ -75,6 +75,7 @@ export function deliveryOffice(company: Company) {
     if (!reason) refuse(422, 'reason_required', 'Səbəb yazılmalıdır.');
     if (order.status !== 'delivered') refuse(409, 'not_delivered', 'Sifariş çatdırılmayıb.');
     if (order.sales_order_id) refuse(409, 'not_correctable', 'Satış sifarişini düzəldin.');
+    if (order.closed) refuse(409, 'invalid_state', 'Kuryerin günü artıq bağlanıb.');
     const kassa = deliveries.kassaOf(order.courier_id);
     const amount = Number(order.amount_to_collect);
     const paidCash = order.paid_with === 'cash';

@@ -8,6 +8,7 @@ import EditOrderScreen from '@/app/(app)/manage/delivery/order/edit/[id]';
 import { NoAnswerError } from '@/core/api';
 import { pressedIn } from '@/core/sendOnce';
 import { i18n, initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
 import { deliveryErr } from './errors';
 import { bodyOf, NEW_ORDER, withCustomer } from './form/orderForm';
 import { createOrder } from './orders';
@@ -129,6 +130,21 @@ test('a payment is put right once though the answer is lost', async () => {
   await press(dl('correct_save'));
   await screen.findByText(change('pay_cash')); // no panel is open that would now book it back
   expect(order.paid_with).toBe('card');
+});
+
+test("a delivery is not reversed once a colleague has closed the courier's day", async () => {
+  company = await startAs('owner');
+  const order = company.tables.deliveries.find(
+    (one) => one.status === 'delivered' && !one.sales_order_id && !one.closed,
+  )!;
+  open(order.id);
+  await press(dl('correct_reverse'));
+  await act(async () => void fireEvent.changeText(screen.getByLabelText(dl('correct_reason')), 'Səhv ünvan'));
+  order.closed = true;
+  await press(dl('correct_save'));
+  await act(async () => pressAlert(dl('correct_save')));
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(order.status).toBe('delivered');
 });
 
 test('why goods come back is still there after a refusal', async () => {

@@ -62,10 +62,10 @@ const DECIDE_NOTHING = ['picking', 'restock'];
 const useOfficeOrder = (id: string) =>
   useRecord(() => fetchOrder(id), {
     errorText: deliveryErr,
-    terms: ({ status, courier_id, total, payment_type, paid_with, lines }, action) => {
+    terms: ({ status, courier_id, total, payment_type, paid_with, correctable, lines }, action) => {
       if (DECIDE_NOTHING.includes(action)) return undefined;
       if (action === 'assign') return [status === 'on_the_way', courier_id]; // it may have left with another courier
-      return [total, payment_type, paid_with, lines.map(({ name, qty }) => [name, qty])];
+      return [total, payment_type, paid_with, correctable, lines.map(({ name, qty }) => [name, qty])];
     },
   });
 
