@@ -1,6 +1,6 @@
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
-import { jobCare } from '@/core/outbox';
+import { enqueueJob, jobCare } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { initI18n, textOf } from '@/i18n/i18n';
@@ -44,6 +44,14 @@ test('a dead spot: the route shows the delivery at once, the phone keeps it, the
   await drainOutbox();
   expect(onServer(id)).toMatchObject({ status: 'delivered', paid_with: 'cash' });
   expect([await loadQueued(), await failedCourierJobs()]).toEqual([{}, []]);
+});
+
+test('a delivery that was being sent when the app ended shows on the route though there is no network', async () => {
+  const id = stop('on_the_way');
+  await enqueueJob('a', 'courier_delivered', { order_id: id, ...CASH });
+  useCourierStore.setState({ route: null });
+  await useCourierStore.getState().restore();
+  expect(route().done[0]).toMatchObject({ id, status: 'delivered' });
 });
 
 test('in a silent spot a courier waits long only at the first door', async () => {

@@ -82,13 +82,16 @@ type CourierState = {
 };
 
 /** The route as it is once the action has happened. Its counts, plan and legs come with the server's next one. */
-export function withAction(route: CourierDayRoute, order: string, action: CourierAction): CourierDayRoute {
+function withAction(route: CourierDayRoute, order: string, action: CourierAction): CourierDayRoute {
   const stop = route.stops.find(({ id }) => id === order);
   if (!stop) return route;
   const changed = { ...stop, status: BECOMES[action] };
   if (action === 'depart') return { ...route, stops: route.stops.map((one) => (one === stop ? changed : one)) };
   return { ...route, stops: route.stops.filter((one) => one !== stop), done: [changed, ...route.done] };
 }
+
+export const withActions = (route: CourierDayRoute, actions: Readonly<Record<string, CourierAction>>) =>
+  Object.entries(actions).reduce((shown, [order, action]) => withAction(shown, order, action), route);
 
 export const useCourierStore = create<CourierState>()((set, get) => ({
   route: null,
@@ -112,7 +115,9 @@ export const useCourierStore = create<CourierState>()((set, get) => ({
     if (!kept?.route || kept.user !== user || get().route || me() !== user) return;
     set({ route: kept.route, owner: user });
     const queued = await loadQueued().catch(() => null); // the app may have been ended before they were sent
-    if (queued && get().owner === user) set({ queued: { ...queued, ...get().queued } });
+    const { route, owner } = get();
+    if (!queued || !route || owner !== user) return;
+    set({ route: withActions(route, queued), queued: { ...queued, ...get().queued } });
   },
   order: (id) => {
     const { stops = [], done = [] } = get().route ?? {};

@@ -2,7 +2,7 @@ import { ApiError } from '@/core/api';
 import { actingUser } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { within } from '@/core/timeLimit';
-import { failedCourierJobs, loadQueued, useCourierStore, withAction } from './actions';
+import { failedCourierJobs, loadQueued, useCourierStore, withActions } from './actions';
 import { fetchRoute } from './calls';
 import { prefetchQaime } from './qaime';
 import { currentFix, flushPendingLocation, setTrackingInterval } from './tracking';
@@ -36,9 +36,8 @@ async function load(isLate: () => boolean) {
   const failed = await failedCourierJobs();
   // What was sent while the server answered may not be in its route yet.
   const sent = Object.entries(before).filter(([order]) => !failed.some(({ order_id }) => order_id === order));
-  const done = Object.entries({ ...Object.fromEntries(sent), ...queued });
   const store = useCourierStore.getState();
-  store.setRoute(done.reduce((shown, [order, action]) => withAction(shown, order, action), route));
+  store.setRoute(withActions(route, { ...Object.fromEntries(sent), ...queued }));
   store.setQueued(queued);
   setTrackingInterval(route.gps_interval_s);
   prefetchQaime(route.stops.filter((stop) => stop.sales_order_id).map((stop) => stop.id));
