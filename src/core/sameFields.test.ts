@@ -1,4 +1,4 @@
-import { changedFields, sameFields } from './sameFields';
+import { changedFields, sameFields, sameTerms } from './sameFields';
 
 test.each([
   ['an amount with and without its zeros', { amount: '500.00' }, { amount: '500' }, true],
@@ -16,3 +16,31 @@ test('only what somebody has changed counts as changed', () => {
   expect(changedFields<{ note?: string | null }>({}, { note: '' })).toEqual({});
   expect(changedFields({ phone: '501234567' }, { phone: '0501234567' })).toEqual({ phone: '0501234567' });
 });
+
+test.each([
+  ['numbers with their zeros', [{ total: '5.00' }, '-0.0'], [{ total: 5 }, 0], true],
+  ['a phone number', { phone: '0501234567' }, { phone: '501234567' }, false],
+  ['a field that is missing', { note: null, lines: [] }, {}, true],
+  [
+    'rows in another order',
+    [
+      8,
+      [
+        ['tea', 1],
+        ['milk', 2],
+      ],
+    ],
+    [
+      8,
+      [
+        ['milk', '2'],
+        ['tea', '1'],
+      ],
+    ],
+    true,
+  ],
+  ['names in another order', { approvers: ['a', 'b'] }, { approvers: ['b', 'a'] }, true],
+  ['another name', { approvers: ['a', 'b'] }, { approvers: ['b', 'c'] }, false],
+  ['from and to changed over', ['shop', 'depot'], ['depot', 'shop'], false],
+  ['sums that have changed places', [100, 0], [0, 100], false],
+])('whether two answers agree: %s', (_, one, other, same) => expect(sameTerms(one, other)).toBe(same));

@@ -31,3 +31,32 @@ export const changedFields = <F extends object>(before: F, now: F): Partial<F> =
   Object.fromEntries(
     Object.entries(now).filter(([name, value]) => !isSame(before[name as keyof F] ?? null, value, NO_CODE)),
   ) as Partial<F>;
+
+const isRow = (one: unknown) => typeof one === 'object' && one !== null;
+const isName = (one: unknown) => typeof one === 'string';
+
+/** The same text for the same content; empty for none. */
+function contentOf(part: unknown, isField = false): string {
+  if (isNone(part)) return '';
+  const isSet = part instanceof Set || part instanceof Map;
+  if (isSet || Array.isArray(part)) {
+    const parts = [...part];
+    const isList = isSet || parts.every(isRow) || (isField && parts.every(isName));
+    const all = parts.map((one) => contentOf(one));
+    return all.length > 0 ? `[${(isList ? all.sort() : all).join()}]` : '';
+  }
+  if ((part as object).constructor === Object) {
+    const fields = Object.entries(part as object).map(([name, value]) => [name, contentOf(value, true)]);
+    const told = fields.filter(([name, text]) => text && name !== 'key').map((field) => field.join(':'));
+    return `{${told.sort().join()}}`;
+  }
+  const isNumber = NO_CODE.test(String(part)) && Math.abs(Number(part)) < 1e15;
+  return isNumber ? String(Number(part) + 0) : JSON.stringify(part);
+}
+
+/**
+ * Whether two answers agree, however the server writes them: "5.00" is 5, a field that is missing is an empty one, and rows
+ * and a field's names are the same in any order. Values side by side, such as from and to, have one. The key of a form's line
+ * is made anew each time and doesn't count.
+ */
+export const sameTerms = (one: unknown, other: unknown): boolean => contentOf(one) === contentOf(other);

@@ -1,6 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { fromServer, isRefusal } from '@/core/api';
+import { sameTerms } from '@/core/sameFields';
 import { lookNow, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { within } from '@/core/timeLimit';
@@ -116,15 +117,6 @@ type Options<T> = Telling &
     settledAs?: (record: T) => Promise<string>;
   };
 
-/** To compare by. The key of a form's line is made anew each time, and only lists have an order. */
-const asText = (terms: unknown): string =>
-  JSON.stringify(terms, (name, part) => {
-    if (name === 'key') return undefined;
-    if (part instanceof Map || part instanceof Set) return [...part].map(asText).sort();
-    if (part?.constructor !== Object) return part;
-    return Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)));
-  });
-
 /** Whether an answer is the record that is shown, with all that is shown of it. */
 const isWhole = <T>(shown: T, answer: unknown): answer is T => {
   const [a, b] = [Object(shown), Object(answer)];
@@ -204,7 +196,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const now = await read(lookNow).catch((e) => {
       throw again && !isRefusal(e) ? (unsure.current ?? e) : e; // it still isn't known whether it is booked
     });
-    if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
+    if (sameTerms(what(now), what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
     const isThere = await settleLast();
@@ -273,7 +265,7 @@ export function useAnyForm<T, F extends object>(
     focus: false,
     stays: true,
     terms: (there) => toForm(there),
-    isWanted: options.terms ? undefined : (there) => asText(toForm(there)) === asText(shown.current),
+    isWanted: options.terms ? undefined : (there) => sameTerms(toForm(there), shown.current),
     ...options,
   });
   const fill = useFill(record.data, toForm, start, false, { rows, yields: !proposes });

@@ -78,7 +78,7 @@ export function useTimesheet(of: SheetOf) {
     title: t('mobile.hr2.action_failed'),
     errorText: timesheetErr,
     terms: ({ status, days }, action) =>
-      DECIDED.includes(action) ? [status, days.map(({ entry }) => entry)] : undefined,
+      DECIDED.includes(action) ? [status, days.map(({ date, entry }) => [date, entry])] : undefined,
   });
   const edits = useDayEdits(of, record.data);
   useAskBack(() => edits.unsaved.length > 0, {
