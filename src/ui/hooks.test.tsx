@@ -548,6 +548,20 @@ describe('a record and what is done with it', () => {
     expect([writes.length, now.hook.refusal]).toEqual([1, null]);
   });
 
+  test('what the server takes long to work out may take it as long at the press', async () => {
+    jest.useFakeTimers();
+    const [reads, writes] = [server<string>(), server<void>()];
+    const now = onScreen(() => useRecord(() => reads.ask(), { terms: (total) => total }));
+    const wait = () => act(() => jest.advanceTimersByTimeAsync(12_000));
+    await wait();
+    await reads.calls[0].answer('100');
+    await act(async () => void now.hook.act('book', () => writes.ask()));
+    await wait();
+    await reads.calls[1].answer('100');
+    jest.useRealTimers();
+    expect([writes.calls.length, now.hook.refusal]).toEqual([1, null]);
+  });
+
   test('an action that decides nothing does not wait for the record', async () => {
     const { reads, writes, pay } = await start(({ left }, action) => (action === 'pay' ? undefined : left));
     await pay();

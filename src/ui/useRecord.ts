@@ -154,9 +154,12 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     acts.refuse((why) => (why === errorText(open) ? null : why));
     return true;
   };
+  const took = useRef(0); // to read it the last time
   const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
     const now = done.current;
+    const start = Date.now();
     const record = await by(() => pressedIn(form, load as () => Promise<T>));
+    took.current = Date.now() - start;
     seen.current = Math.max(seen.current, now); // an older read can end last
     return record;
   };
@@ -193,7 +196,8 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     if (!load || shown === null || what(shown) === undefined || (await looksFirst())) return shown as T;
     const last = tried.current;
     const again = last?.action === action && last.of === question;
-    const now = await read(lookNow).catch((e) => {
+    const patience = Math.min(Math.max(LONGEST, 2 * took.current), 30_000); // some the server works out anew each time
+    const now = await read((load) => lookNow(load, patience)).catch((e) => {
       throw again && !isRefusal(e) ? (unsure.current ?? e) : e; // it still isn't known whether it is booked
     });
     if (sameTerms(what(now), what(shown)) || isWanted?.(now)) return now;
