@@ -60,13 +60,16 @@ export function sheetsOf(company: Company) {
   type Day = ReturnType<typeof daysOf>[number];
 
   /** What an entry comes to, by the kind of its day. */
-  function derived({ kind, norm, expected, reduced }: Day, { work_type, quantities }: Entry): Record<string, number> {
+  function derived(
+    { kind, norm, expected, reduced, trip }: Day,
+    { work_type, quantities }: Entry,
+  ): Record<string, number> {
     const n = (code: string) => Number(quantities[code] ?? 0);
     const step = Number(settings().overtime_rounding_minutes) || 1;
     const hours = n('ONSHORE_HOURS');
     const rest = ['WEEKEND', 'TRANSFERRED_REST'].includes(kind);
     const off = kind === 'PUBLIC_HOLIDAY' || rest;
-    if (work_type === 'BUSINESS_TRIP') return {}; // paid by the average earnings
+    if (trip || work_type === 'BUSINESS_TRIP') return {}; // paid by the average earnings
     return {
       ONSHORE_HOURS: off ? 0 : hours,
       ONSHORE_HOLIDAY_HOURS: kind === 'PUBLIC_HOLIDAY' ? hours : 0,
@@ -117,9 +120,9 @@ export function sheetsOf(company: Company) {
     return begin(employee, month, { status: 'LOCKED', entries: filled(employee, month) });
   }
 
-  /** Nothing is worked after somebody has left, whatever was entered. */
-  const entryOf = (sheet: Row | undefined, { date, employed }: Day): Entry | undefined =>
-    employed ? sheet?.entries[date] : undefined;
+  /** Nothing is worked on leave or after somebody has left, whatever was entered before that was known. */
+  const entryOf = (sheet: Row | undefined, { date, employed, leave }: Day): Entry | undefined =>
+    employed && (!leave || leave.half_day) ? sheet?.entries[date] : undefined;
   function totals(employee: Row, month: string): Record<string, number> {
     const sheet = sheetOf(employee, month);
     const all: Record<string, number> = {};

@@ -104,6 +104,18 @@ test('who leaves is paid up to his last day, and the vacation that his card prom
   expect(last.ONSHORE_HOURS / whole.ONSHORE_HOURS).toBeCloseTo(0.5, 0);
 });
 
+test('a sick leave that is approved after the timesheet is not paid beside the hours of its days', async () => {
+  const one = company.tables.employees[16];
+  const whole = await settled(one.id);
+  await moveRun(company.tables.payrollRuns[0].id, 'cancel');
+  const days = { start_date: `${lastMonth}-01`, end_date: `${lastMonth}-31` };
+  const { id: leave_type_id } = company.tables.leaveTypes.find((type) => type.category === 'MEDICAL' && type.paid)!;
+  company.tables.leaveRequests.push({ id: 'sick', employee_id: one.id, leave_type_id, status: 'approved', ...days });
+  const codes = ({ lines }: typeof whole) => lines.map((line) => line.code);
+  expect(codes(whole)).toContain('ONSHORE_HOURS');
+  expect(codes(await settled(one.id)).filter((code) => /HOURS|SICK/.test(code))).toEqual(['SICK_PAY']);
+});
+
 test.each([
   [
     'a raise on the 16th counts from then on',
