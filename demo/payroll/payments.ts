@@ -4,7 +4,7 @@ import { salaryOn } from '../hr/staff';
 import { body, day, dec, find, later, mustDate, need, page, type Row, refuse, sum, timeOf } from '../kit';
 import { sheet } from '../sheet';
 import { monthOfRun } from './earnings';
-import { earlierPayments, payingOf } from './runs';
+import { earlierPayments, isOfRun, payingOf } from './runs';
 
 const RUNS = 'payroll.run';
 
@@ -56,7 +56,7 @@ export function salaryPayments(company: Company) {
     mustDate(me, sent.doc_date, 'backdate.salary_payment');
     const salary = Number(salaryOn(company, id, `${sent.period}-31`)?.monthly_base_salary ?? 0);
     const inRun = tables.salaryPayments.some(
-      (one) => one.employee_id === id && one.period === sent.period && String(one.note).startsWith('ƏH-'),
+      (one) => one.employee_id === id && one.period === sent.period && isOfRun(one),
     );
     if (inRun || (salary > 0 && paidTo(id, sent.period) >= salary))
       refuse(409, 'salary_already_paid', `${name} is paid already`);

@@ -132,6 +132,17 @@ export function payrollRuns(company: Company) {
   const pay = payingOf(company);
   const one = (c: Ctx) => find(tables.payrollRuns, c.req.param('id'));
   const blocked = (run: Row) => (run.results as Priced[]).some(({ blockers }) => blockers.length > 0);
+  const pays = (run: Row, employee: string) => (run.results as Priced[]).some((row) => row.employee_id === employee);
+  /** Whether somebody of a month's run has a final settlement for it, which pays that month, too. */
+  const settlesApart = (run: Row) =>
+    tables.payrollRuns.some(
+      (other) =>
+        other.employee_id &&
+        other.id !== run.id &&
+        other.status !== 'CANCELLED' &&
+        monthOfRun(other) === monthOfRun(run) &&
+        pays(run, other.employee_id),
+    );
 
   const shownRun = (c: Ctx, run: Row) => {
     const results: Priced[] = run.results;
@@ -168,6 +179,15 @@ export function payrollRuns(company: Company) {
     );
     if (same) refuse(409, 'run_exists', `${same.run_no} is there already`);
     const fields = { period_year: year, period_month: month, run_type, employee_id: final ? employee_id : null };
+    const paid = tables.payrollRuns.find(
+      (run) =>
+        final &&
+        !run.employee_id &&
+        ['UNDER_REVIEW', ...COUNTED].includes(run.status) &&
+        monthOfRun(run) === monthOfRun(fields as unknown as Row) &&
+        pays(run, employee_id),
+    );
+    if (paid) refuse(409, 'salary_already_paid', `${paid.run_no} pays this month already`);
     return c.json(shownRun(c, create(fields)), 201);
   });
   app.get('/hr/payroll/runs/:id', (c) => {
@@ -193,7 +213,8 @@ export function payrollRuns(company: Company) {
     calculate: { from: ['DRAFT', 'CALCULATED', 'REOPENED'], to: 'CALCULATED', perm: 'payroll.run' },
     submit: {
       ...{ from: ['CALCULATED'], to: 'UNDER_REVIEW', perm: 'payroll.run' },
-      check: (run) => blocked(run) && refuse(422, 'run_has_blockers', 'Some pay has problems that block it'),
+      check: (run) =>
+        (blocked(run) || settlesApart(run)) && refuse(422, 'run_has_blockers', 'Some pay has problems that block it'),
     },
     cancel: { from: ['DRAFT', 'CALCULATED'], to: 'CANCELLED', perm: 'payroll.run' },
     approve: {
@@ -231,6 +252,16 @@ export function payrollRuns(company: Company) {
 
   // ---------------------------------------------------------------- the payment
 
+  const paidTo = (employee: string, period: string) =>
+    tables.salaryPayments.filter((row) => row.employee_id === employee && row.period === period);
+  /** What a run is to pay: nobody gets again what he has got by hand. */
+  const dueOf = (run: Row): Priced[] =>
+    (run.results as Priced[])
+      .map((row) => {
+        const byHand = paidTo(row.employee_id, monthOfRun(run)).filter((one) => !isOfRun(one));
+        return { ...row, net_pay: round2(row.net_pay - sum(byHand, (one) => one.amount)) };
+      })
+      .filter((row) => row.net_pay > 0);
   app.post('/hr/payroll/runs/:id/mark-paid', async (c) => {
     const me = need(c, 'payroll.approve');
     const run = one(c);
@@ -240,14 +271,12 @@ export function payrollRuns(company: Company) {
     if (date < day() && !may(me, 'backdate.salary_payment')) refuse(403, 'backdate_forbidden', 'No earlier day');
     mustBe(run, ['APPROVED']);
     const period = monthOfRun(run);
-    const results = (run.results as Priced[]).filter((row) => row.net_pay > 0);
-    const twice = results.find(({ employee_id }) =>
-      tables.salaryPayments.some((row) => row.employee_id === employee_id && row.period === period),
-    );
+    const results = dueOf(run);
+    const twice = results.find((row) => paidTo(row.employee_id, period).some(isOfRun));
     if (twice) refuse(409, 'salary_already_paid', `${twice.employee_name} is paid already`);
     const account = paid_from === 'bank' ? 'transfer' : 'cash';
     const amount = round2(sum(results, (row) => row.net_pay));
-    pay(account, amount, { title: `Əmək haqqı ${period}`, doc_no: run.run_no, date, by: me });
+    if (amount > 0) pay(account, amount, { title: `Əmək haqqı ${period}`, doc_no: run.run_no, date, by: me });
     tables.salaryPayments.unshift(...results.map((row) => paymentOf(run, row, account, date)));
     return c.json(shownRun(c, Object.assign(run, { status: 'PAID', paid_from, paid_on: date })));
   });
@@ -258,7 +287,7 @@ export function payrollRuns(company: Company) {
     tables.staffAccounts.find((row) => row.employee_id === employee && row.active)?.iban;
   app.get('/hr/payroll/runs/:id/bank-file/preview', (c) => {
     need(c, 'payroll.approve');
-    const results: Priced[] = one(c).results;
+    const results = dueOf(one(c));
     const hide = (row: object) => hides(c, ['total', 'net_pay'])(row as Row);
     const rows = results.filter((row) => accountOf(row.employee_id));
     const missing = results.filter((row) => !accountOf(row.employee_id));
@@ -270,7 +299,7 @@ export function payrollRuns(company: Company) {
   });
   app.get('/hr/payroll/runs/:id/bank-file', (c) => {
     need(c, 'payroll.approve');
-    const rows = (one(c).results as Priced[]).filter((row) => accountOf(row.employee_id));
+    const rows = dueOf(one(c)).filter((row) => accountOf(row.employee_id));
     const lines = rows.map((row) => [accountOf(row.employee_id), row.employee_name, dec(row.net_pay)].join(';'));
     return c.text(lines.join('\r\n'));
   });
@@ -326,6 +355,8 @@ function payslipText(run: Row, { employee_name, lines, net_pay }: Priced, seen =
   ];
 }
 
+/** Whether a run has made a payment, and nobody by hand. */
+export const isOfRun = ({ note }: Row) => String(note).startsWith('ƏH-');
 const paymentOf = (run: Row, { employee_id, net_pay }: Priced, account: string, date: string): Row => ({
   id: uuid(`salary payment ${run.id} ${employee_id}`),
   ...{ employee_id, period: monthOfRun(run), amount: dec(net_pay), account, note: run.run_no, doc_date: date },

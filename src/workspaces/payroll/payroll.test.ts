@@ -59,13 +59,16 @@ test('a run is approved by somebody else than who has calculated it, and its mon
   const before = held();
   loses('POST /hr/payroll/runs');
   await moveRun(run.id, 'approve');
+  const [{ employee_id }] = (await fetchRun(run.id)).results;
+  const byHand = { id: 'by hand', employee_id, period: lastMonth, amount: '100.00', note: null };
+  company.tables.salaryPayments.push(byHand);
   await expect(payRun(run.id, 'cash', day())).rejects.toMatchObject({ status: 422 });
   loses('POST /hr/payroll/runs');
   await payRun(run.id, 'bank', day());
   await expect(payRun(run.id, 'bank', day())).rejects.toBeTruthy();
   const paid = await fetchRun(run.id);
   expect(paid.run.status).toBe('PAID');
-  expect(before - held()).toBe(cents(paid.run.total_net));
+  expect(before - held()).toBe(cents(paid.run.total_net) - cents(byHand.amount));
 });
 
 test('who has calculated a run does not approve it', async () => {
@@ -114,6 +117,21 @@ test('a sick leave that is approved after the timesheet is not paid beside the h
   const codes = ({ lines }: typeof whole) => lines.map((line) => line.code);
   expect(codes(whole)).toContain('ONSHORE_HOURS');
   expect(codes(await settled(one.id)).filter((code) => /HOURS|SICK/.test(code))).toEqual(['SICK_PAY']);
+});
+
+test('a month is paid to somebody by one run only', async () => {
+  await signInAs(company, 'payroll-clerk');
+  const { id } = (await createRun(wanted)) as { id: string };
+  await calculateRun(id);
+  const [first, second] = (await fetchRun(id)).results;
+  const leaves = { ...wanted, run_type: 'FINAL_SETTLEMENT' } as const;
+  await createRun({ ...leaves, employee_id: first.employee_id });
+  await expect(moveRun(id, 'submit')).rejects.toMatchObject({ code: 'run_has_blockers' });
+  await calculateRun(id);
+  await moveRun(id, 'submit');
+  await expect(createRun({ ...leaves, employee_id: second.employee_id })).rejects.toMatchObject({
+    code: 'salary_already_paid',
+  });
 });
 
 test.each([

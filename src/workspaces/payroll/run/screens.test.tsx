@@ -124,7 +124,7 @@ test('who of a run is paid already is named', async () => {
   const run = runIn('APPROVED');
   const { employee_id, employee_name } = run.results.find((row: Row) => row.net_pay > 0);
   const period = `${run.period_year}-${String(run.period_month).padStart(2, '0')}`;
-  company.tables.salaryPayments.push({ id: 'single', employee_id, period });
+  company.tables.salaryPayments.push({ id: 'single', employee_id, period, amount: '1.00', note: 'ƏH-999' });
   open(`/payroll/mark-paid?run=${run.id}`);
   await press('Ödənilib kimi qeyd et');
   expect(await screen.findByText(new RegExp(`artıq ödənilib ${employee_name}`))).toBeTruthy();
