@@ -3,7 +3,9 @@ import { hides } from '../hr/staff';
 import { type Ctx, dec, groups, need, type Row, sum } from '../kit';
 import { pdf } from '../pdf';
 import { sheet } from '../sheet';
+import { filingOf } from '../tax/filingBook';
 import { dayIn, endOf, monthsOf, mustBePeriod, shiftMonth, startOf } from '../tax/periods';
+import { workday } from '../tax/settings';
 import { COUNTED, monthOfRun } from './earnings';
 import type { Priced } from './pricing';
 import { SEES } from './runs';
@@ -117,7 +119,8 @@ export function payrollReports(company: Company) {
       part('income_tax', 'dsmf_ee', 'unemp_ee', 'med_ee'),
       part('dsmf_er', 'unemp_er', 'med_er'),
     ];
-    const next = shiftMonth(months.at(-1) as string, 1);
+    const last = months.at(-1) as string;
+    const dueOf = (tax: string) => filingOf(company, tax, last).due;
     const within = (date?: string | null) => !!date && date >= startOf(period) && date <= endOf(period);
     const change = (date: string) => (one: Row) => ({ employee_id: one.id, name: one.name, date: one[date] ?? date });
     const left = tables.staffStatuses.filter((one) => one.status === 'TERMINATED' && within(one.effective_from));
@@ -135,9 +138,9 @@ export function payrollReports(company: Company) {
       statutory_rules: [...new Set(found.map(({ row }) => row.trace.rule_code))],
       ...{ employee_part: dec(employee), employer_part: dec(employer), total_to_pay: dec(employee + employer) },
       deadlines: {
-        payroll_social_pay: dayIn(next, 15),
-        payroll_income_tax_pay: dayIn(next, 20),
-        payroll_unified: dayIn(next, 20),
+        payroll_social_pay: dueOf('payroll_social_pay'),
+        payroll_income_tax_pay: dueOf('payroll_income_tax_pay'),
+        payroll_unified: workday(tables, dayIn(shiftMonth(last, 1), 20)),
       },
       hires: tables.employees.filter((one) => within(one.hired_at)).map(change('hired_at')),
       dismissals: left.map((one) => ({

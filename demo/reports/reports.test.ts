@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { createCompany } from '../createCompany';
-import { day, type Row, round2, sum } from '../kit';
+import { day, dec, type Row, round2, sum } from '../kit';
 
 let company: Company;
 beforeAll(() => {
@@ -72,6 +72,21 @@ test('every report has the same debts, in whatever buckets', async () => {
   expect([analytics.grand_total, customers.totals.ar_open_total, month.receivables.closing]).toEqual(
     Array(3).fill(aging.total),
   );
+});
+
+test('the payroll taxes of a month are the same in the calendar of taxes and in the return for hired work', async () => {
+  const { items } = await ask('/tax/centre');
+  const run = company.tables.payrollRuns.find((one) => one.status === 'APPROVED')!;
+  const period = `${run.period_year}-${String(run.period_month).padStart(2, '0')}`;
+  const [social, income] = ['payroll_social_pay', 'payroll_income_tax_pay'].map((tax) =>
+    (items as Row[]).find((row) => row.tax_code === tax && row.period === period),
+  );
+  const { totals, total_to_pay, deadlines } = await ask(`/tax/payroll?period=${period}`);
+  expect([income?.amount, dec(Number(social?.amount) + Number(income?.amount))]).toEqual([
+    totals.income_tax,
+    total_to_pay,
+  ]);
+  expect([social?.due, income?.due]).toEqual([deadlines.payroll_social_pay, deadlines.payroll_income_tax_pay]);
 });
 
 test('goods on deposit come and go by the steps that the month tells', async () => {

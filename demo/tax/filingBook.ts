@@ -2,7 +2,7 @@ import type { Company } from '../company';
 import { day, later, type Row, uuid } from '../kit';
 import { vatOfMonth } from './entries';
 import { lockOf } from './lock';
-import { advanceOf, incomeTaxOf, socialOf } from './money';
+import { advanceOf } from './money';
 import { dayIn, endOf, monthAt, monthsOf, quarterOf, shiftMonth } from './periods';
 import { workday } from './settings';
 import { papersOf, pastMonths } from './trade';
@@ -56,12 +56,15 @@ export function filingBook(company: Company) {
     const papers = papersOf(company);
     const paidOf = (tax: string, period: string): number | null => {
       if (tax === 'vat') return vatOfMonth(papers, period).payable;
-      if (tax === 'payroll_social_pay') return socialOf(period);
-      if (tax === 'payroll_income_tax_pay') return incomeTaxOf(period);
-      return tax === 'profit_tax_advance' ? advanceOf(tables, period) : null;
+      return tax === 'profit_tax_advance' ? advanceOf(tables, period) : null; // the others' is reckoned when it is asked for
     };
     const [last, lastQuarter] = [monthAt(-1), quarterOf(shiftMonth(monthsOf(quarterOf(monthAt(0)))[0], -1))];
-    const open = ['vat', 'excise', 'payroll_social_pay', 'payroll_income_tax_pay'].map((tax) => `${tax} ${last}`);
+    // The pay of the last two months isn't approved yet.
+    const ofPay = ['payroll_social_pay', 'payroll_income_tax_pay'].flatMap((tax) => [
+      `${tax} ${last}`,
+      `${tax} ${monthAt(-2)}`,
+    ]);
+    const open = [`vat ${last}`, `excise ${last}`, ...ofPay];
     const years = [...new Set([...pastMonths(), monthAt(0)].map((month) => month.slice(0, 4)))];
     return rulesOf(tables).flatMap((rule) => {
       const { tax_code, pay_day } = rule;

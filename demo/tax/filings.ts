@@ -1,10 +1,11 @@
 import type { Company } from '../company';
 import { body, day, dec, need, notFound, type Row, refuse, round2 } from '../kit';
+import { payrollTaxOf } from '../payroll/taxes';
 import { assetsOf } from './assets';
 import { exciseOf } from './declarations';
 import { vatOf } from './entries';
 import { filingOf, PAYMENT_ONLY, periodsIn, ruleOf, rulesOf } from './filingBook';
-import { advanceOf, incomeTaxOf, socialOf } from './money';
+import { advanceOf } from './money';
 import { withheldOf } from './otherTaxes';
 import { endOf, monthAt, mustBePeriod, startOf } from './periods';
 import { profitOf } from './profit';
@@ -20,7 +21,7 @@ export function taxFilings(company: Company) {
   function reckoner() {
     const papers = papersOf(company);
     const assets = (period: string, ago = 0) => assetsOf(tables, Number(period.slice(0, 4)) - ago);
-    const amounts: Record<string, (period: string) => number> = {
+    const amounts: Record<string, (period: string) => number | null> = {
       vat: (month) => vatOf(company, month, papers).payable,
       profit_tax: (year) => profitOf(company, year).profit_tax,
       profit_tax_advance: (quarter) => advanceOf(tables, quarter),
@@ -29,8 +30,8 @@ export function taxFilings(company: Company) {
       land_tax: (year) => assets(year).land.total,
       excise: (month) => exciseOf(tables, month).total,
       wht_other: (quarter) => withheldOf(tables, quarter).total,
-      payroll_social_pay: socialOf,
-      payroll_income_tax_pay: incomeTaxOf,
+      payroll_social_pay: (month) => payrollTaxOf(company, month, 'social'),
+      payroll_income_tax_pay: (month) => payrollTaxOf(company, month, 'income'),
     };
     return ({ tax_code, period, amount }: Row): string | null => {
       const found = amount ?? (startOf(period) <= day() ? amounts[tax_code]?.(period) : null);
@@ -108,7 +109,8 @@ export function taxFilings(company: Company) {
     sees(c);
     const { tax, period } = c.req.param();
     if (!ruleOf(tables, tax)) return notFound();
-    return c.json(filingOf(company, tax, mustBePeriod(period, 'month', 'quarter', 'year')));
+    const filing = filingOf(company, tax, mustBePeriod(period, 'month', 'quarter', 'year'));
+    return c.json(filing.status === 'paid' ? { ...filing, amount: reckoner()(filing) } : filing);
   });
   app.put('/tax/filings/:tax/:period', async (c) => {
     need(c, EDIT);

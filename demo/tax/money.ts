@@ -13,8 +13,8 @@ const [transportOf, officeOf, guestsOf] = [0.02, 0.01, 0.006].map(share);
 const [buyersOf, suppliersOf] = [0.93, 0.72].map(share);
 
 /** What is paid to the state with a month's salaries. */
-export const socialOf = (month: string) => round2(salaryOf(month) * 0.22);
-export const incomeTaxOf = (month: string) => round2(salaryOf(month) * 0.08);
+const socialOf = (month: string) => round2(salaryOf(month) * 0.22);
+const incomeTaxOf = (month: string) => round2(salaryOf(month) * 0.08);
 /** What is paid ahead of the profit tax after a quarter: a part of its sales. */
 export const advanceOf = (tables: Company['tables'], quarter: string) =>
   round2((sum(monthsOf(quarter), turnoverOf) * Number(rateOf(tables, 'profit_advance')?.rate ?? 0)) / 100);
