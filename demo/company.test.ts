@@ -300,6 +300,18 @@ test('what a customer owes is the same on all papers, and only an editor orders'
   expect([made.lines[0].qty, await waiting()]).toEqual(['3', before + 1]);
 });
 
+test('a courier who has not left yet takes along what the order says now, and collects it in manats', async () => {
+  const call = phoneOf('owner');
+  const order = company.tables.salesOrders.find((one) => one.status === 'confirmed' && one.source === 'office')!;
+  Object.assign(order, { delivery_method: 'courier', currency_code: 'USD', fx_rate: '1.7' });
+  await call(`POST /sales-orders/${order.id}/courier`, { address: 'Nizami 5' });
+  const [{ product_id }] = order.lines;
+  const lines = [{ product_id, qty: '2', unit_price: '9.00', discount_amount: '3.00' }];
+  await call(`PUT /sales-orders/${order.id}`, { lines, payment_terms: 'cash' });
+  const carried = company.tables.deliveries.find((one) => one.id === order.delivery_id);
+  expect(carried).toMatchObject({ lines: [{ product_id, qty: '2' }], amount_to_collect: '25.50' });
+});
+
 test('an export that was edited comes back in as changes', async () => {
   const headers = { Authorization: `Bearer ${company.sessions.open(company.people[0]).access_token}` };
   const at = 'http://company.test/api/products';

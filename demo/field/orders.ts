@@ -1,6 +1,7 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, done, find, mustBe, need, nextNo, now, type Row, refuse } from '../kit';
 import type { Person } from '../people';
+import { correctDelivery } from '../sales/couriers';
 import { ordersOf } from '../sales/orderBook';
 import { fillLines, newOrder } from '../story/orders';
 import { takeFieldPayment } from './payments';
@@ -103,6 +104,7 @@ export function fieldOrders(company: Company) {
     if (!open.includes(order.status)) refuse(409, 'already_approved', 'Sifariş artıq təsdiqlənib.');
     if (base_version && base_version !== order.version) refuse(409, 'changed_meanwhile', 'Sifariş bu arada dəyişib.');
     Object.assign(order, header, fillLines(products, lines));
+    correctDelivery(company, order);
     const by = { by: me, edited_at: now(), edited_by_name: me.name };
     book.reach(order, order.status === 'rejected' ? 'submitted' : order.status, { action: 'edited', ...by });
     return c.json(book.show(order, me));

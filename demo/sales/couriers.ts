@@ -1,9 +1,29 @@
 import type { Company } from '../company';
 import { deliveriesOf, OPEN } from '../delivery/deliveries';
-import { find, now, type Row, refuse } from '../kit';
+import { dec, find, now, type Row, refuse } from '../kit';
 import { ordersOf } from './orderBook';
 
 export type ToCourier = ReturnType<typeof courierOrders>;
+
+/** What a courier takes along for an order, and collects, in manats. */
+function carriedFor(company: Company, { lines, payment_terms, fx_rate }: Row) {
+  const { lineOf } = deliveriesOf(company);
+  const inAzn = (amount: unknown) => dec(Number(amount) * Number(fx_rate ?? 1));
+  return {
+    payment_type: payment_terms === 'card' ? 'card' : 'cash',
+    on_credit: !['cash', 'card'].includes(payment_terms),
+    lines: lines.map(({ product_id, qty, unit_price, line_total }: Row) => ({
+      ...lineOf(find(company.tables.products, product_id), Number(qty), Number(inAzn(unit_price))),
+      line_total: inAzn(line_total),
+    })),
+  };
+}
+/** An order that was changed before its courier has left: he takes along what it says now. */
+export function correctDelivery(company: Company, order: Row) {
+  const { orders, reckon } = deliveriesOf(company);
+  const delivery = orders.find((one) => one.id === order.delivery_id && ['new', 'picking'].includes(one.status));
+  if (delivery) reckon(Object.assign(delivery, carriedFor(company, order)));
+}
 
 /** Gives orders to the delivery office, and hears what becomes of them. */
 export function courierOrders(company: Company) {
@@ -24,7 +44,7 @@ export function courierOrders(company: Company) {
     if (to === 'delivered') {
       if (delivery.on_credit) book.owe(order);
       const type = delivery.on_credit ? 'credit' : (delivery.paid_with ?? 'card');
-      book.writeSale(order, [{ type, amount: Number(order.total) }], null);
+      book.writeSale(order, [{ type, amount: Number(delivery.total) }], null);
       book.reach(order, 'completed', { action: 'courier_auto' });
     }
   });
@@ -51,11 +71,7 @@ export function courierOrders(company: Company) {
       lng,
       courier_id,
       delivery_fee: '0.00',
-      payment_type: order.payment_terms === 'card' ? 'card' : 'cash',
-      on_credit: !['cash', 'card'].includes(order.payment_terms),
-      lines: order.lines.map((line: Row) =>
-        deliveries.lineOf(find(tables.products, line.product_id), Number(line.qty), Number(line.unit_price)),
-      ),
+      ...carriedFor(company, order),
     });
     order.delivery_id = delivery.id;
     order.version += 1;
