@@ -141,6 +141,18 @@ const DOCUMENTS: [string, () => Promise<unknown>][] = [
       await ask('POST /customer-payments', { customer_id, ...paid });
     },
   ],
+  [
+    'a payment at another rate that is cancelled',
+    async () => {
+      const debt = tables.receivables.find((one) => one.fx_rate && one.amount > one.paid_amount)!;
+      const { customer_id, amount } = debt;
+      const paid = { currency_code: 'USD', amount_fc: 20, fx_rate: 1.81, method: 'transfer' };
+      const { id } = await ask('POST /customer-payments', { customer_id, ...paid });
+      expect(debt.amount).not.toBe(amount);
+      await ask(`POST /customer-payments/${id}/cancel`, { reason: 'Səhv' });
+      expect(debt.amount).toBe(amount);
+    },
+  ],
 ];
 test.each(DOCUMENTS)('the ledger and the books of debts stay one after %s', async (_, write) => {
   const before = await look();

@@ -77,6 +77,7 @@ export function openReceipts({ tables, books }: Company) {
     cancel(old, reason, by);
     const row = take(find(customers, old.customer_id), Number(amount), fields, by);
     ledger.payOldest(row, contract_id);
+    for (const one of tables.fxDifferences) if (one.money_doc_no === old.doc_no) one.money_doc_no = row.doc_no;
     old.replaced_by_id = row.id;
     return row;
   }
@@ -192,7 +193,7 @@ export function receipts(company: Company) {
   const worth = (debt: Row, paid: Paid) =>
     debt.fx_rate ? round2((left(debt) / debt.fx_rate) * rateFor(debt, paid)) : left(debt);
   /** Gives the debts of a customer the rates of his payment, and tells what that has brought or cost. */
-  function revalue(customer: Row, paid: Paid) {
+  function revalue(customer: Row, paid: Paid, money_doc_no: string) {
     for (const debt of ledger.open(customer).filter((one) => one.fx_rate && worth(one, paid) !== left(one))) {
       const [rate, fc, diff] = [rateFor(debt, paid), left(debt) / debt.fx_rate, round2(worth(debt, paid) - left(debt))];
       tables.fxDifferences.unshift({
@@ -202,7 +203,7 @@ export function receipts(company: Company) {
         side: 'customer',
         party_name: customer.name,
         debt_doc_no: debt.doc_no,
-        money_doc_no: null,
+        money_doc_no,
         currency_code: debt.currency_code,
         amount_fc: dec(fc),
         doc_rate: dec(debt.fx_rate, 4),
@@ -211,6 +212,21 @@ export function receipts(company: Company) {
       });
       Object.assign(debt, { amount: dec(Number(debt.amount) + diff), fx_rate: rate });
     }
+  }
+
+  /** What is owed again since a payment was cancelled has its own rate again. */
+  function devalue({ customer_id, doc_no }: Row) {
+    for (const one of tables.fxDifferences.filter((row) => row.money_doc_no === doc_no)) {
+      const debt = receivables.find((row) => row.doc_no === one.debt_doc_no);
+      if (!debt || dec(debt.fx_rate, 4) !== one.rate) continue; // paid at another rate since
+      const fc = left(debt) / debt.fx_rate;
+      const isWhole = Math.abs(fc - one.amount_fc) < 0.01;
+      const diff = isWhole ? Number(one.diff_azn) : round2(left(debt) - fc * one.doc_rate);
+      Object.assign(debt, { amount: dec(debt.amount - diff), fx_rate: Number(one.doc_rate) });
+      Object.assign(one, { amount_fc: dec(one.amount_fc - fc), diff_azn: dec(one.diff_azn - diff) });
+    }
+    tables.fxDifferences = tables.fxDifferences.filter((one) => Number(one.diff_azn) !== 0);
+    ledger.settled(find(customers, customer_id));
   }
 
   app.post('/customer-payments', async (c) => {
@@ -246,7 +262,6 @@ export function receipts(company: Company) {
     if (shares?.some((share) => share.amount > worth(find(receivables, share.debt_id), paid))) {
       refuse(422, 'allocation_failed', 'Bölgü borcdan çoxdur.');
     }
-    revalue(customer, paid);
     const receiver = company.people.find((person) => person.id === received_by) ?? me;
     const row = take(
       customer,
@@ -266,6 +281,7 @@ export function receipts(company: Company) {
       },
       me,
     );
+    revalue(customer, paid, row.doc_no);
     if (shares) ledger.pay(row, shares);
     else ledger.payOldest(row, contract_id);
     return c.json(show(row), 201);
@@ -294,6 +310,7 @@ export function receipts(company: Company) {
     const row = own(c, reason);
     mustGiveBack(row);
     cancel(row, reason, me);
+    devalue(row);
     return c.json(show(row));
   });
   app.post('/customer-payments/:id/edit', async (c) => {
