@@ -153,6 +153,18 @@ const DOCUMENTS: [string, () => Promise<unknown>][] = [
       expect(debt.amount).toBe(amount);
     },
   ],
+  [
+    'a service whose debt is cancelled before its invoice',
+    async () => {
+      const { id: category_id } = tables.expenseCategories.find((one) => one.active)!;
+      const lines = [{ description: 'Təmir', qty: '1', unit_price: '60', vat_rate: '18', po_line_id: null }];
+      const sent = { supplier_id: supplier.id, category_id, invoice_date: day(), invoice_no: 'F-2', lines };
+      const { id, payable_id } = await ask('POST /finance/supplier-invoices', { ...sent, action: 'post' });
+      await ask(`PUT /payables/${payable_id}/status`, { status: 'cancelled' });
+      expect((await ask(`GET /finance/supplier-invoices/${id}`)).paid).toBe('0.00');
+      await ask(`POST /finance/supplier-invoices/${id}/reverse`, { reason: 'Səhv yazılıb' });
+    },
+  ],
 ];
 test.each(DOCUMENTS)('the ledger and the books of debts stay one after %s', async (_, write) => {
   const before = await look();

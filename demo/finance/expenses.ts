@@ -81,7 +81,7 @@ export function openExpenses(company: Company) {
   function cancel(row: Row, reason: string, by: Person) {
     const { doc_no, cash_location_id: to, payable_id, total } = row;
     const debt = payables.find((one) => one.id === payable_id);
-    if (debt && Number(debt.paid_amount) > 0) {
+    if (debt && !debt.cancelled && Number(debt.paid_amount) > 0) {
       refuse(409, 'cannot_cancel_with_payment', 'Borc üzrə ödəniş var: əvvəlcə onu ləğv edin.');
     }
     if (debt) {

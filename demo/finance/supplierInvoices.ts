@@ -25,6 +25,8 @@ const READS = [...WRITES, 'accounting.view', 'ap.read'];
 type Sent = Record<string, any>;
 
 const netLine = (line: Row | Sent) => round2(Number(line.qty) * Number(line.unit_price));
+/** A cancelled debt is settled, but nobody has paid it. */
+const paidOf = (debt: Row) => (debt.cancelled ? 0 : Number(debt.paid_amount));
 
 /** What suppliers bill for services, and for goods of orders that are invoiced apart (`invoiced_apart`). */
 export function openSupplierInvoices(company: Company) {
@@ -104,7 +106,7 @@ export function openSupplierInvoices(company: Company) {
   }
   function reverse(row: Row, reason: string) {
     const debt = find(payables, row.payable_id);
-    if (Number(debt.paid_amount) > 0) refuse(409, 'invoice_paid', 'Əvvəlcə ödənişi ləğv edin.');
+    if (paidOf(debt) > 0) refuse(409, 'invoice_paid', 'Əvvəlcə ödənişi ləğv edin.');
     mark(row, -1);
     Object.assign(debt, { cancelled: true, was: debt.amount, paid_amount: debt.amount });
     books.suppliers.settled(find(suppliers, debt.supplier_id));
@@ -128,7 +130,7 @@ export function supplierInvoices(company: Company) {
     row.status === 'draft' ? row : refuse(409, 'not_editable', 'Yalnız qaralama dəyişdirilir.');
   const show = (row: Row) => {
     const debt = row.status === 'posted' && tables.payables.find((debt) => debt.id === row.payable_id);
-    return { ...row, payable_doc_no: debt ? debt.doc_no : null, paid: debt ? debt.paid_amount : null };
+    return { ...row, payable_doc_no: debt ? debt.doc_no : null, paid: debt ? dec(paidOf(debt)) : null };
   };
 
   app.get(PATH, (c) => {

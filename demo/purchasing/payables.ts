@@ -182,6 +182,7 @@ export function payables({ app, tables, books }: Company) {
     if (status === 'cancelled') {
       if (Number(debt.paid_amount) > 0) refuse(409, 'cannot_cancel_with_payment', 'Borc üzrə ödəniş var.');
       Object.assign(debt, { cancelled: true, was: debt.amount, paid_amount: debt.amount });
+      books.suppliers.settled(find(suppliers, debt.supplier_id));
     } else debt.held = status === 'on_hold';
     return c.json(showDebt(debt));
   });
