@@ -3,11 +3,13 @@ import type { Company } from '../company';
 import { day, dec, need, type Row, sum } from '../kit';
 import { vatOf } from '../tax/entries';
 import { ledgerOf } from './ledger';
+import { closings } from './monthEnd';
 
 /** The state of the month on one page. */
 export function financeDashboard(company: Company) {
   const { app, tables, books } = company;
   const ledger = ledgerOf(company);
+  const closingOf = closings(company);
   const late = (debt: Row) => Math.round((Date.parse(day()) - Date.parse(debt.due_date)) / 86_400_000);
   const total = (debts: readonly Row[], from = -Infinity, to = Infinity) =>
     dec(
@@ -29,8 +31,7 @@ export function financeDashboard(company: Company) {
       );
     const vat = vatOf(company, day().slice(0, 7));
     const [year, month] = day().split('-').map(Number);
-    const steps = tables.closingSteps.filter(({ id }) => id.startsWith(day().slice(0, 7)));
-    const finished = steps.filter(({ status }) => ['done', 'waived'].includes(status)).length;
+    const closing = closingOf(year, month);
     const waiting =
       tables.journal.filter(({ status }) => status === 'pending_approval').length +
       tables.partyAccounts.filter(({ status }) => status === 'pending').length;
@@ -48,10 +49,10 @@ export function financeDashboard(company: Company) {
         vat_payable: dec(vat.payable),
         vat_output: dec(vat.output),
         vat_input: dec(vat.recoverable),
-        close_done: finished,
-        close_total: 6,
-        close_status: finished === 6 ? 'closed' : 'open',
-        close_warnings: steps.filter(({ status }) => status === 'warning').length,
+        close_done: closing.done,
+        close_total: closing.total,
+        close_status: closing.status,
+        close_warnings: closing.warnings,
       },
       exceptions: [
         ...(waiting

@@ -28,7 +28,8 @@ export const newEntry = (fields: Row): Row => ({
 export function exampleEntries(company: Company): Row[] {
   const { tables, people } = company;
   const ledger = ledgerOf(company);
-  const by = people.find((one) => one.key === 'accountant')?.name;
+  const nameOf = (key: string) => people.find((one) => one.key === key)?.name;
+  const by = nameOf('accountant');
   const accountOf = (code: string) => tables.accounts.find((one) => one.code === code) as Row;
   const posted = (days: number) => ({ status: 'posted', posted_by_name: by, posted_at: past(-days, '15:20') });
 
@@ -77,6 +78,7 @@ export function exampleEntries(company: Company): Row[] {
       status: 'pending_approval',
       memo: 'İlkin qalığın düzəlişi',
       reason: 'Auditorun tapşırığı',
+      created_by_name: nameOf('asset-accountant'), // who posts and approves needs no second person
     }),
     told(3, ['721.6', '2010'], 310, {
       status: 'posting_error',

@@ -16,6 +16,7 @@ import {
   slice,
   sum,
 } from '../kit';
+import type { Person } from '../people';
 import { sheet } from '../sheet';
 import { mustBeUnlocked } from '../tax/lock';
 import { mustBeOpen } from './closing';
@@ -66,7 +67,7 @@ export function journal(company: Company) {
   });
 
   /** What the server checks before it books an entry. */
-  function settle(entry: Row, action: string, by: string | null) {
+  function settle(entry: Row, action: string, me: Person) {
     const lines = entry.lines as Row[];
     if (action === 'draft') return Object.assign(entry, { status: 'draft', errors: [] });
     const [debit, credit] = (['debit', 'credit'] as const).map((side) => sum(lines, (line) => line[side]));
@@ -85,8 +86,9 @@ export function journal(company: Company) {
     const control = lines.filter((line) => accountOf(line.account_code).manual_posting === false);
     if (control.length > 0 && !entry.reason)
       refuse(422, 'reason_required', 'Nəzarət hesabı üçün səbəb yazın.', { account_code: control[0].account_code });
-    if (control.length > 0) return Object.assign(entry, { status: 'pending_approval', errors: [] });
-    return Object.assign(entry, { status: 'posted', errors: [], posted_by_name: by, posted_at: now() });
+    const waits = control.length > 0 && !may(me, 'accounting.approve');
+    if (waits) return Object.assign(entry, { status: 'pending_approval', errors: [] });
+    return Object.assign(entry, { status: 'posted', errors: [], posted_by_name: me.name, posted_at: now() });
   }
   const labelOf = (value: string | null): string | null => {
     const { costCenters, dimensionValues, customers, suppliers } = tables;
@@ -121,11 +123,7 @@ export function journal(company: Company) {
   app.post('/accounting/journal', async (c) => {
     const me = writes(c);
     const { action, ...sent } = await body(c);
-    const entry = settle(
-      make({ ...fill({ id: crypto.randomUUID(), ...sent }), created_by_name: me.name }),
-      action,
-      me.name,
-    );
+    const entry = settle(make({ ...fill({ id: crypto.randomUUID(), ...sent }), created_by_name: me.name }), action, me);
     tables.journal.unshift(entry);
     return c.json(entry, 201);
   });
@@ -138,7 +136,7 @@ export function journal(company: Company) {
     const me = writes(c);
     const entry = byHand(c, 'draft', 'posting_error');
     const { action, ...sent } = await body(c);
-    return c.json(settle(Object.assign(entry, fill({ ...sent, id: entry.id })), action, me.name));
+    return c.json(settle(Object.assign(entry, fill({ ...sent, id: entry.id })), action, me));
   });
   app.post('/accounting/journal/:id/:action', async (c) => {
     const action = c.req.param('action');

@@ -191,4 +191,23 @@ test('a month that is closed step by step takes no payment until it is opened ag
   await ask(`POST /accounting/fiscal-periods/${path}/reopen`);
   expect(await stateOf()).toEqual(['open', 'open']);
   await pay();
+
+  const left = async () => {
+    const { steps } = await ask(`GET /finance/closing/${path}`);
+    return (steps as Row[]).filter((one) => one.status !== 'done').map(({ code, live }) => [code, live.metrics]);
+  };
+  expect(await left()).toEqual([['period_lock', {}]]);
+  const accountOf = (code: string) => tables.accounts.find((one) => one.code === code)!.id;
+  const line = { description: null, dims: [buyer.id], cost_center_id: null, project_id: null, campaign_id: null };
+  const lines = [
+    { ...line, account_id: accountOf('1030'), debit: 7, credit: 0 },
+    { ...line, account_id: accountOf('611.1'), debit: 0, credit: 7, dims: [] },
+  ];
+  const entry = { entry_date: doc_date, memo: 'Düzəliş', reason: 'Audit', action: 'post', lines };
+  expect((await ask('POST /accounting/journal', entry, 'accountant')).status).toBe('posted');
+  expect(await left()).toMatchObject([
+    ['subledgers', { ar: { difference: '-7.00' }, ap: { difference: '0.00' } }],
+    ['pnl_close', {}],
+    ['period_lock', {}],
+  ]);
 });

@@ -1,5 +1,6 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Company } from '../company';
-import { body, type Ctx, dec, need, now, past, type Row, refuse, sum } from '../kit';
+import { body, type Ctx, dec, need, now, past, type Row, refuse, round2, sum } from '../kit';
 import { vatOf } from '../tax/entries';
 import { periods, since } from './closing';
 import { ledgerOf } from './ledger';
@@ -14,16 +15,16 @@ const STEPS = [
 ] as const;
 const LINKS: Record<string, string> = { rates: '/finance/currency-rates', documents: '/accounting/approvals' };
 const FINISHED = ['done', 'waived'];
+const BY_HAND = ['manual', 'reversal'];
 
-/** The steps that close the books of a month, over its periods and locks. */
-export function monthEnd(company: Company) {
-  const { app, tables } = company;
-  const { locksOf, lock } = periods(company);
+/** How far the close of a month is, and what its steps find. */
+export function closings(company: Company) {
+  const { tables } = company;
   const ledger = ledgerOf(company);
 
-  function figures(code: string, month: string): Row | object {
+  function figures(code: string, month: string, all: readonly Row[]): Row | object {
     const inMonth = (date: string) => date.startsWith(month);
-    const lines = ledger.lines().filter((line) => line.date.slice(0, 7) <= month);
+    const lines = all.filter((line) => line.date.slice(0, 7) <= month);
     const balance = (prefix: string, some = lines) =>
       sum(
         some.filter((line) => line.account_code.startsWith(prefix)),
@@ -31,7 +32,15 @@ export function monthEnd(company: Company) {
       );
     const own = lines.filter((line) => inMonth(line.date));
     const [revenue, expense] = [-balance('6', own), balance('7', own)];
-    const agree = (amount: number) => ({ subledger: dec(amount), gl: dec(amount), difference: '0.00' });
+    /** Debts by their documents, and with what was posted to their account by hand. */
+    const compare = (account: string, sign: 1 | -1) => {
+      const byHand = balance(
+        account,
+        lines.filter((line) => BY_HAND.includes(line.entry.ref_type)),
+      );
+      const gl = sign * balance(account);
+      return { subledger: dec(gl - sign * byHand), gl: dec(gl), difference: dec(round2(-sign * byHand)) };
+    };
     const count = (status: string) =>
       tables.journal.filter((one) => one.status === status && inMonth(one.entry_date)).length;
     if (code === 'rates') return { missing: {} };
@@ -39,16 +48,19 @@ export function monthEnd(company: Company) {
       return Object.fromEntries(
         ['draft', 'pending_approval', 'posting_error'].map((status) => [status, count(status)]),
       );
-    if (code === 'subledgers') return { ar: agree(balance('1030')), ap: agree(-balance('2010')) };
+    if (code === 'subledgers') return { ar: compare('1030', 1), ap: compare('2010', -1) };
     if (code === 'vat') {
       const { output, recoverable, payable } = vatOf(company, month);
       return { output_vat: dec(output), input_recoverable: dec(recoverable), payable: dec(payable) };
     }
     return code === 'pnl_close' ? { revenue: dec(revenue), expense: dec(expense), result: dec(revenue - expense) } : {};
   }
-  const isFine = (code: string, found: object) => code !== 'documents' || sum(Object.values(found), Number) === 0;
+  const isFine = (code: string, found: object) => {
+    if (code === 'subledgers') return Object.values(found).every((one) => Number(one.difference) === 0);
+    return code !== 'documents' || sum(Object.values(found), Number) === 0;
+  };
 
-  function closingOf(year: number, month: number) {
+  return (year: number, month: number) => {
     const period = `${year}-${String(month).padStart(2, '0')}`;
     const old = since(year, month) > 2;
     const base = STEPS.map(([code, kind], i): Row => {
@@ -58,9 +70,17 @@ export function monthEnd(company: Company) {
       const none = { note: null, metrics: null, waive_reason: null, ran_by: null, ran_at: null, documents: [] };
       return { id, no: i + 1, code, kind, link: LINKS[code] ?? null, ...none, ...ran, ...known };
     });
+    const all = ledger.lines();
+    const found = base.map((step) => figures(step.code, period, all));
+    // Until the month is locked, what is posted late can change what a step has found.
+    const holds = ({ code, kind, metrics }: Row, now: object) =>
+      kind === 'confirm' || (kind === 'check' ? isFine(code, now) : isDeepStrictEqual(metrics, now));
+    if (base[5].status !== 'done')
+      for (const [i, step] of base.entries())
+        if (step.status === 'done' && !holds(step, found[i])) step.status = 'warning';
     const isOpen = (no: number) => !FINISHED.includes(base[no - 1].status);
     const steps = base.map((step, i): Row => {
-      const metrics = figures(step.code, period);
+      const metrics = found[i];
       const live = { ok: isFine(step.code, metrics), note: null, metrics };
       return { ...step, blocked_by: STEPS[i][2].filter(isOpen), live: isOpen(i + 1) ? live : null };
     });
@@ -73,9 +93,16 @@ export function monthEnd(company: Company) {
       steps,
       warnings: steps.filter((step) => step.status === 'warning').length,
       completed_at: closed ? steps[5].ran_at : null,
-      locks: [locksOf(year, month)],
     };
-  }
+  };
+}
+
+/** The steps that close the books of a month, over its periods and locks. */
+export function monthEnd(company: Company) {
+  const { app, tables } = company;
+  const { locksOf, lock } = periods(company);
+  const stepsOf = closings(company);
+  const closingOf = (year: number, month: number) => ({ ...stepsOf(year, month), locks: [locksOf(year, month)] });
   const monthOf = (c: Ctx) => [Number(c.req.param('year')), Number(c.req.param('month'))] as const;
 
   app.get('/finance/closing/:year/:month', (c) => {
