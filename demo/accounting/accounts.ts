@@ -116,7 +116,7 @@ export function accounts({ app, tables }: Company) {
   app.get('/accounting/dimension-types', (c) => c.json((need(c), tables.dimensionTypes)));
   app.get('/accounting/dimension-types/:id/values', (c) => {
     need(c);
-    const { id, code } = find(tables.dimensionTypes, c.req.param('id'));
+    const { id, code, has_own_values: own } = find(tables.dimensionTypes, c.req.param('id'));
     const { q, limit = '500' } = c.req.query();
     const rows =
       code === 'cost_center'
@@ -124,6 +124,6 @@ export function accounts({ app, tables }: Company) {
         : code === 'counterparty'
           ? [...tables.customers, ...tables.suppliers].map((one): Row => ({ id: one.id, label: one.name }))
           : tables.dimensionValues.filter((one) => one.type_id === id);
-    return c.json(search(rows, q, ['label']).slice(0, Number(limit)));
+    return c.json(search(rows, q, own ? ['code', 'name'] : ['label']).slice(0, Number(limit)));
   });
 }

@@ -146,9 +146,9 @@ test('a kind of analytics gets its values, and one of them is blocked and used a
   await waitFor(() =>
     expect(value()).toEqual([expect.objectContaining({ code: 'B', blocked_from: expect.any(String) })]),
   );
-  Object.assign(value()[0], { name: 'Paytaxt', label: 'Paytaxt' }); // by a colleague
+  Object.assign(value()[0], { name: 'Paytaxt', label: 'B · Paytaxt' }); // by a colleague
   await press('Blokdan çıxar');
-  await screen.findByText('Paytaxt');
+  await screen.findByText('B · Paytaxt');
   await press('Blokdan çıxar');
   await waitFor(() => expect(value()[0]).toMatchObject({ name: 'Paytaxt', blocked_from: null }));
 });

@@ -33,7 +33,7 @@ export default function DimensionValues() {
   const { data, error, refreshing, reload } = useFresh(
     async () => {
       const [types, values] = await Promise.all([fetchDimensionTypes(), fetchDimensionValues(id, asked)]);
-      return { type: types.find((one) => one.id === id), values };
+      return { type: types.find((one) => one.id === id), values, asked };
     },
     { question: id, watch: asked },
   );
@@ -45,7 +45,9 @@ export default function DimensionValues() {
     <ListFrame
       items={data?.values ?? null}
       keyOf={(value) => value.id}
-      row={(value) => <ValueCard type={id} value={value} own={own} writes={own && writes} reload={reload} />}
+      row={(value) => (
+        <ValueCard type={id} asked={data?.asked} value={value} own={own} writes={own && writes} reload={reload} />
+      )}
       head={
         <>
           {type?.system && (
@@ -72,16 +74,27 @@ export default function DimensionValues() {
   );
 }
 
-type CardProps = { type: string; value: DimensionValue; own: boolean; writes: boolean; reload: () => unknown };
+type CardProps = {
+  type: string;
+  /** The search that has found it. */
+  asked?: string;
+  value: DimensionValue;
+  own: boolean;
+  writes: boolean;
+  reload: () => unknown;
+};
 
-function ValueCard({ type, value, own, writes, reload }: CardProps) {
+function ValueCard({ type, asked, value, own, writes, reload }: CardProps) {
   const { t } = useTranslation();
-  const { label, blocked_from } = value;
+  const { id, code, name, label, blocked_from } = value;
   const { busy, act } = useRowAction(reload, {
     title: t('mobile.acc3.ui.error'),
     row: value,
     // The call sends code and name, too: a colleague may have changed them.
-    still: async (signal) => (await fetchDimensionValues(type, label, signal)).some((one) => sameFields(one, value)),
+    still: async (signal) => {
+      const now = (await fetchDimensionValues(type, asked, signal)).find((one) => one.id === id);
+      return !!now && sameFields(now, { code, name, blocked_from });
+    },
   });
   return (
     <Panel pad={12} gap={6}>
