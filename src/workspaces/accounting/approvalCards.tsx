@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { sameTerms } from '@/core/sameFields';
 import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
@@ -13,8 +14,8 @@ import { TickBox } from '@/ui/tickBox';
 import { useRowAction } from '@/ui/useRecord';
 import { finErr } from '@/workspaces/finance/errors';
 import { decideBank, type PendingBankAccount } from '@/workspaces/finance/parties';
-import { approveEntries, type Outcome } from './approvals';
-import { fetchJournalEntry, type JournalEntry } from './entries';
+import { approveEntries, fetchApprovals, type Outcome } from './approvals';
+import type { JournalEntry } from './entries';
 import { postingErrorText } from './posting';
 
 /** The control accounts of an entry; all of its accounts when none are known. */
@@ -54,8 +55,10 @@ export function PendingCard({ entry, controls, choice, reload, onPress }: Pendin
     title: t('mobile.acc3.ui.error'),
     errorText: finErr,
     row: entry,
-    still: async (signal) =>
-      JSON.stringify(entryTerms(await fetchJournalEntry(entry.id, signal))) === JSON.stringify(entryTerms(entry)),
+    still: async (signal) => {
+      const now = (await fetchApprovals(signal)).pending.find(({ id }) => id === entry.id);
+      return !now || sameTerms(entryTerms(now), entryTerms(entry));
+    },
   });
   const { doc_no, memo, reason, lines, entry_date, created_by_name } = entry;
   return (

@@ -88,6 +88,17 @@ test('of three entries posted again one that fails is told', async () => {
   await told('Keçirilən yazılış: 2, alınmayan: 1');
 });
 
+test('an entry is approved though its own page lists its lines in another order', async () => {
+  const [entry] = entries('pending_approval');
+  const { fetch } = company;
+  company.fetch = async (request) =>
+    request.url.endsWith(entry.id) ? Response.json({ ...entry, lines: entry.lines.toReversed() }) : fetch(request);
+  open('approvals');
+  await press('Təsdiqlə', 0);
+  await told('Keçirilən yazılış: 1');
+  expect(entry.status).toBe('posted');
+});
+
 test('a bank account is rejected after a question that shows its number', async () => {
   const account = company.tables.partyAccounts.find((one) => one.status === 'pending')!;
   open('approvals');
