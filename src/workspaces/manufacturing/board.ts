@@ -67,14 +67,14 @@ export type GanttPayload = {
 export const fetchGantt = (start: string, end: string, signal?: AbortSignal) =>
   api<GanttPayload>(`/manufacturing/planning/gantt${query({ start, end })}`, { signal });
 
-const minuteAfter = (instant: string) => new Date(Date.parse(instant) + 60_000).toISOString();
+const later = (instant: string, minutes: number) => new Date(Date.parse(instant) + minutes * 60_000).toISOString();
 
 /** Places all orders anew. Once more it gives the same plan, so a lost answer does no harm. */
 export const autoPlan = () => post<{ planned_orders: number }>('/manufacturing/planning/auto', {});
 
-/** Whether an operation still is where the board shows it. */
-export const isInPlace = async ({ id, start, work_center_id }: GanttBlock, signal?: AbortSignal) =>
-  (await fetchGantt(start, minuteAfter(start), signal)).blocks.some(
+/** Whether an operation still is where the board shows it, also one that takes no time. */
+export const isInPlace = async ({ id, start, end, work_center_id }: GanttBlock, signal?: AbortSignal) =>
+  (await fetchGantt(later(start, -1), later(end, 1), signal)).blocks.some(
     (one) => one.id === id && Date.parse(one.start) === Date.parse(start) && one.work_center_id === work_center_id,
   );
 
@@ -83,7 +83,7 @@ const move = changesState({
   kind: 'operation_move',
   decides: false,
   of: ({ id, planned_start }: Move) => ({ id, planned_start }),
-  read: ({ planned_start }, signal) => fetchGantt(planned_start, minuteAfter(planned_start), signal),
+  read: ({ planned_start }, signal) => fetchGantt(later(planned_start, -1), later(planned_start, 1), signal),
   reached: (there, { id, planned_start, work_center_id }) =>
     !!there?.blocks.some(
       (one) =>

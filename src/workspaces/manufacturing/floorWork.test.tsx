@@ -127,7 +127,7 @@ test('an operation that only changes its work centre keeps its start, also one t
   const order = uuid('production order 5');
   const step = company.tables.productionSteps.find(({ po_id, seq }) => po_id === order && seq > 10) as Row;
   const start = new Date().toISOString();
-  Object.assign(step, { planned_start: start, planned_end: new Date(Date.parse(start) + 600_000).toISOString() });
+  Object.assign(step, { planned_start: start, planned_end: start }); // nobody knows yet how long it takes
   const po = company.tables.productionOrders.find(({ id }) => id === order) as Row;
   open('/planning');
   await press('Gün');
