@@ -3,7 +3,7 @@ import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId, query } from '@/core/paths';
-import { filledOf, sameFields } from '@/core/sameFields';
+import { filledOf, sameFields, sameTerms } from '@/core/sameFields';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { readInstant } from '@/ui/days';
 import type { NextStep } from './activities';
@@ -201,6 +201,10 @@ const offer = createsRecord({
     sameFields(await fetchOfferLast(lead, signal), terms),
   send: ({ lead, seen: _, ...body }, signal) => post<CrmOffer>(at(lead, '/offer'), body, { signal }),
 });
+const pricesOf = ({ monthly, yearly, one_off, prices_with_vat, lines }: OfferPreview) => [
+  ...[monthly, yearly, one_off, prices_with_vat],
+  lines.map(({ plan_id, amount }) => [plan_id, amount]),
+];
 /**
  * Makes an offer at the price that the user has `seen`. Once that has changed it only finds one sent before. One whose answer
  * was lost is known only by its number: its `id` is null then.
@@ -208,7 +212,7 @@ const offer = createsRecord({
 export async function issueLeadOffer(lead: string, terms: OfferTerms, follow_up_at: string, seen: OfferPreview) {
   const form = pressedForm() ?? {}; // it stays the same one while the price is waited for
   const now = await previewLeadOffer(lead, terms);
-  const finds = JSON.stringify(now) !== JSON.stringify(seen) || undefined;
+  const finds = !sameTerms(pricesOf(now), pricesOf(seen)) || undefined;
   const made = await pressedIn(form, () => offer({ lead, ...terms, follow_up_at, seen }), finds);
   return { id: 'isEvent' in made ? null : made.id, doc_no: made.doc_no };
 }

@@ -11,6 +11,7 @@ import {
 } from '@/core/outbox';
 import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
+import { sameTerms } from '@/core/sameFields';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { sameCompany, sameUser } from '@/core/stored';
@@ -257,11 +258,14 @@ async function remembered(answer: Promise<FloorWorkOrder>): Promise<FloorState> 
   return stateOf(wo);
 }
 
-const figuresOf = ({ status, planned_qty, done_qty, scrap_qty, materials }: FloorWorkOrder) => {
-  const lines = materials.map((one) => [one.required_qty, one.consumed_qty, one.issued_qty]);
-  const figures = [planned_qty, done_qty, scrap_qty, ...lines.flat()].map((n) => numberOf(n));
-  return JSON.stringify([status, ...materials.map((one) => one.product_id), ...figures]);
-};
+const figuresOf = ({ status, planned_qty, done_qty, scrap_qty, materials }: FloorWorkOrder) => [
+  status,
+  ...[planned_qty, done_qty, scrap_qty].map((n) => numberOf(n)),
+  materials.map((one) => [
+    one.product_id,
+    ...[one.required_qty, one.consumed_qty, one.issued_qty].map((n) => numberOf(n)),
+  ]),
+];
 type Steps = readonly WorkOrder[];
 /** What the order's operations have come to; as it was seen where the terminal may not ask for it. */
 const stepsNow = (order: string, seen: Steps): Promise<Steps> =>
@@ -279,7 +283,7 @@ async function lookFirst(wo: FloorWorkOrder, token: string | null, steps?: Steps
     steps && stepsNow(wo.po_id, steps),
   ]);
   const isLess = steps && now && leftOf(wo, steps) !== leftOf(wo, now);
-  if (isLess || figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
+  if (isLess || !sameTerms(figuresOf(there), figuresOf(wo))) throw new Outdated(stateOf(there));
 }
 const tried = new Set<string>(); // the ids of what may be booked already: the server knows them
 /** What moves stock: only on the figures that the operator has seen, unless it is the same press once more. */

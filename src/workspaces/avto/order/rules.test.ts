@@ -28,12 +28,12 @@ test('the adviser agrees to the bill, or to the goods that leave the store', () 
   const order = {
     stage: 'ready',
     totals: { total: '5' },
-    parts: [{ id: 'a', qty: 2 }],
+    parts: [{ id: 'a', qty: 2, issued_qty: 0, name: 'Filter', in_stock: 9 }],
     jobs: [{ id: 'j', mechanic_id: 'm', approval: 'pending' }],
   } as never;
   expect(
     ['deliver', 'issue:a', 'issue:b', 'remove:j', 'mechanic:x', 'pause'].map((action) => termsOf(order, action)),
-  ).toEqual([{ stage: 'ready', totals: { total: '5' } }, { id: 'a', qty: 2 }, null, ['m', 'pending'], null, undefined]);
+  ).toEqual([{ stage: 'ready', totals: { total: '5' } }, ['Filter', 2, 0], null, ['m', 'pending'], null, undefined]);
 });
 
 const mark = (n: number, x: number, y: number) => ({ n, x, y, note: '' });

@@ -66,7 +66,10 @@ type Agreed = Pick<AvtoWorkOrder, 'stage' | 'approval_sent_at' | 'totals' | 'job
  */
 export function termsOf({ stage, approval_sent_at, totals, jobs, parts }: Agreed, action: string): unknown {
   const [name, id] = action.split(':');
-  if (name === 'issue') return parts.find((line) => line.id === id) ?? null;
+  if (name === 'issue') {
+    const part = parts.find((line) => line.id === id);
+    return part ? [part.name, part.qty, part.issued_qty] : null;
+  }
   if (name === 'mechanic' || name === 'remove') {
     const job = jobs.find((one) => one.id === id);
     return job ? [job.mechanic_id, job.approval] : null;

@@ -55,7 +55,10 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
     focus: false,
     errorText: (e, action) => (action ? custErr(e, 'customers.err') : custErr(e)),
     stays: true,
-    terms: (lists) => [chosen(lists), lists.debts.filter((debt) => typed[debt.id]).map(outstandingOf)],
+    terms: (lists) => [
+      chosen(lists)?.available_balance,
+      lists.debts.filter((debt) => typed[debt.id]).map((debt) => [debt.id, outstandingOf(debt)]),
+    ],
   });
   const { payments, debts } = data ?? {};
   const payment = data && chosen(data);

@@ -32,7 +32,7 @@ function Member({ member, listId, editable, reload }: RowProps & { member: ListM
   const { busy, act } = useRowAction(reload, {
     title: callOf(member),
     row: member,
-    still: async () => (await fetchCustomerProfile(member.id)).price_list_id === listId,
+    still: async () => ((await fetchCustomerProfile(member.id)).price_list_id ?? listId) === listId,
   });
   const remove = async () => {
     const sure = await ask({

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { sameTerms } from '@/core/sameFields';
 import { Notice } from '@/ui/notice';
 import { useRowAction } from '@/ui/useRecord';
 import { useWork } from '@/ui/working';
@@ -19,7 +20,7 @@ const AGREED: Record<string, readonly (keyof ExpPayCard)[]> = {
   save: ['target', 'met_rates', 'met_default', 'not_met_rates', 'not_met_default'],
 };
 const agreed = (card: ExpPayCard | undefined, action: string) =>
-  JSON.stringify((AGREED[action] ?? []).map((name) => card?.[name]));
+  Object.fromEntries((AGREED[action] ?? []).map((name) => [name, card?.[name]]));
 
 /** The decisions about one expeditor's month. Others can be decided about meanwhile, but not the whole month. */
 export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown) {
@@ -31,7 +32,7 @@ export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown
     errorText: expPayError,
     row: card,
     still: async (signal, action) =>
-      !AGREED[action] || agreed(await fetchExpPayCard(of, false, signal), action) === agreed(card, action),
+      !AGREED[action] || sameTerms(agreed(await fetchExpPayCard(of, false, signal), action), agreed(card, action)),
   });
   const run = (name: string, said: string, work: () => Promise<unknown>, after?: () => void) => {
     const end = begin();

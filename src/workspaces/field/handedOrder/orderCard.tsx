@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
+import { sameGoods } from '@/core/booked';
 import { telUrl } from '@/core/phone';
-import { sameFields, sameRows } from '@/core/sameFields';
+import { sameFields } from '@/core/sameFields';
 import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -43,7 +44,7 @@ export function OrderCard({ o, reload, onDeliver }: Props) {
     row: o,
     still: async (signal) => {
       const now = await findHandedOrder(o.id, signal);
-      return !now || (sameFields(now, { total: o.total }) && sameRows(now.lines, o.lines)); // he answers for these goods
+      return !now || (sameFields(now, { total: o.total }) && sameGoods(now.lines, o.lines)); // he answers for these
     },
   });
   const take = async () => {

@@ -12,7 +12,10 @@ import { type Acts, DecisionForm, Loaded, useDecision } from './decision';
 export const ReturnDecision = ({ id }: { id: string }) => (
   <Loaded
     load={() => fetchReturnRequest(id)}
-    terms={({ lines }) => lines}
+    terms={({ store_id, warehouse_id, lines }) => [
+      ...[store_id, warehouse_id],
+      lines.map(({ product_id, qty }) => [product_id, qty]),
+    ]}
     isDecided={({ status }) => status !== 'pending'}
     textKeys={(code) => (code === 'deposit_changed' ? ['mobile.mgr.ap_deposit_changed'] : [])}
   >

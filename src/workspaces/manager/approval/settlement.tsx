@@ -27,7 +27,14 @@ const TEXTS: Record<string, string | undefined> = {
   bad_status: 'so.aq.err_invalid_state',
 };
 const textKeys = (code: string) => [TEXTS[code] ?? `dist.errors.${code}`];
-const terms = ({ paid_now, lines }: SettlementDetail) => [paid_now, lines];
+const terms = ({ lines, ...all }: SettlementDetail) => [
+  ...[all.paid_now, all.paid_method, all.cash_location_id, all.due_date, all.expected_method],
+  ...[all.return_location_id, all.extra_source_location_id],
+  lines.map((line) => [
+    ...[line.id, line.unit_price, line.expected_qty, line.sold_qty, line.returned_qty, line.extra_qty],
+    ...[line.damaged_qty, line.damaged_action, line.shrinkage_qty, line.shrinkage_action],
+  ]),
+];
 
 export const SettlementDecision = ({ id }: { id: string }) => (
   <Loaded load={() => fetchSettlement(id)} terms={terms} textKeys={textKeys}>

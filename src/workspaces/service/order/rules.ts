@@ -56,12 +56,15 @@ export function stepsOf(order: ServiceWorkOrder, may: Rights): Step[] {
   return steps.filter(([offered]) => offered).map(([, name, look, icon]) => ({ name, look, icon }));
 }
 
-const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
+const idsOf = (rows: readonly { id: string }[]) => new Set(rows.map(({ id }) => id));
 
 /** What somebody agrees to with an action. One about a line has the line's id after its name. */
 export function terms(order: ServiceWorkOrder, action: string): unknown {
   const [name, line] = action.split(' ');
   const lineOf = (rows: readonly { id: string }[]) => rows.find(({ id }) => id === line) ?? null;
+  const materials = order.materials.map(({ id, product_id, planned_qty, issued_qty, returned_qty, billable }) => ({
+    ...{ id, product_id, planned_qty, issued_qty, returned_qty, billable },
+  }));
   switch (name) {
     case 'accept':
     case 'decline':
@@ -87,12 +90,12 @@ export function terms(order: ServiceWorkOrder, action: string): unknown {
       return Number(order.invoiced_amount);
     case 'issue':
     case 'return':
-      return lineOf(order.materials);
+      return lineOf(materials);
     case 'answer':
       return lineOf(order.tasks);
     case 'approve':
     case 'remove': // a colleague may have approved it since
-      return lineOf([...order.materials, ...order.times, ...order.expenses, ...order.purchases]);
+      return lineOf([...materials, ...order.times, ...order.expenses, ...order.purchases]);
     default:
       return undefined;
   }

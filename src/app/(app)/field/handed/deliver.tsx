@@ -32,7 +32,7 @@ function Delivery({ id }: { id: string }) {
     focus: false,
     stays: true,
     errorText: ownText,
-    terms: ({ order }) => order && [order.total, order.lines],
+    terms: ({ order }) => order && [order.total, order.lines.map(({ product_id, qty }) => [product_id, qty])],
   });
   const [closed, setClosed] = useState<{ order: HandedOrder; taken: number } | null>(null);
   const banks = useKassaBanks();

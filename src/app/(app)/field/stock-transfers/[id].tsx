@@ -25,7 +25,7 @@ export default function StockTransferScreen() {
   const transfer = useRecord(() => fetchStockTransfer(id), {
     question: id,
     errorText: xferErr,
-    terms: ({ lines }) => lines,
+    terms: ({ lines }) => lines?.map(({ product_id, qty }) => [product_id, qty]),
   });
   const { data, busy } = transfer;
   const [reason, setReason] = useState('');

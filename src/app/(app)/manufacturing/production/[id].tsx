@@ -41,8 +41,9 @@ const terms = (order: OrderCard, action: string) => [
   ...[order.planned_qty, order.accepted_qty, order.qc_hold_qty].map(Number),
   order.materials.map((line) => [line.component_product_id, Number(line.required_qty)]),
   ['approve', 'release'].includes(action) && order.has_shortage,
-  action === 'purchase' && order.materials.map((line) => Number(line.shortage)),
-  action === 'consume' && order.materials.map((line) => [Number(line.issued_qty), Number(line.consumed_qty)]),
+  action === 'purchase' && order.materials.map((line) => [line.component_product_id, Number(line.shortage)]),
+  action === 'consume' &&
+    order.materials.map((line) => [line.component_product_id, Number(line.issued_qty), Number(line.consumed_qty)]),
   ['plan', 'dates'].includes(action) && [order.planned_start, order.due_date],
   // The minutes of one that runs grow by themselves.
   /^(finish|correct) /.test(action) &&

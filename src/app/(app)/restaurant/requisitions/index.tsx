@@ -27,8 +27,12 @@ export default function Requisitions() {
   const record = useRecord(place.of(fetchRequisitions, []), {
     question: place.question(),
     errorText: restErr,
-    // The one that the action is about, as it was seen: its status and its goods.
-    terms: (all, action) => all.find(({ id }) => action === BUY + id || action === MOVE + id) ?? null,
+    // The one that the action is about, as it was seen.
+    terms: (all, action) => {
+      const of = all.find(({ id }) => action === BUY + id || action === MOVE + id);
+      const goods = of?.lines.map(({ product_id, qty, uom }) => [product_id, qty, uom]);
+      return of ? [of.status, of.needed_by, of.note, goods] : null;
+    },
   });
   const { busy, refuse } = record;
   const claims = useAuthStore((session) => session.claims);

@@ -29,7 +29,11 @@ import {
 import { pricingText, QUOTE_TONE, quoteKindText, quoteStatusText } from '@/workspaces/service/texts';
 
 /** What is decided about. */
-const terms = ({ status, customer_id, lines, total }: ServiceQuotation) => [status, customer_id, lines, total];
+const terms = ({ lines, ...quote }: ServiceQuotation) => [
+  ...[quote.status, quote.customer_id, quote.pricing_method, quote.valid_until],
+  ...[quote.travel_fee, quote.discount_amount, quote.tax_amount, quote.total],
+  lines.map(({ kind, description, qty, unit_price }) => [kind, description, qty, unit_price]),
+];
 
 export default function QuotationScreen() {
   const { id } = useParams<{ id: string }>();

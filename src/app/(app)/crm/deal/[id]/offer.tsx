@@ -30,7 +30,10 @@ function OfferForm({ id }: { id: string }) {
     start,
     {
       errorText: crmErr,
-      terms: ({ lines, totals, customer_name, lead_name }) => [lines, totals, customer_name, lead_name],
+      terms: ({ lines, totals, customer_name, lead_name }) => [
+        ...[totals.mrr, totals.one_off, totals.first_year, customer_name, lead_name],
+        lines.map((line) => [line.name, line.cycle, line.qty, line.unit, line.unit_price, line.discount_pct]),
+      ],
     },
   );
   const { data, form, set } = record;

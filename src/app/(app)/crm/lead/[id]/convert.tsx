@@ -35,7 +35,7 @@ function ConvertForm({ id }: { id: string }) {
       errorText: crmErr,
       terms: ({ company, name, phone, voen, customer, merged_into_id, duplicates }) => [
         ...[company, name, phone, voen, customer, merged_into_id],
-        duplicates.customers.map(({ id }) => id),
+        new Set(duplicates.customers.map(({ id }) => id)),
       ],
     },
   );

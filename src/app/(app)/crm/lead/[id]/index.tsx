@@ -56,7 +56,11 @@ function LeadCard({ id }: { id: string }) {
   const record = useRecord(() => load(id), {
     errorText: crmErr,
     terms: ({ owner_id, merged_into_id, duplicates }, action) =>
-      action === 'owner' ? owner_id : action === 'merge' ? [merged_into_id, duplicates.leads] : undefined,
+      action === 'owner'
+        ? owner_id
+        : action === 'merge'
+          ? [merged_into_id, new Set(duplicates.leads.map(({ id }) => id))]
+          : undefined,
   });
   const { data } = record;
   const open = (page: string) => router.navigate(`/crm/lead/${encodeURIComponent(id)}/${page}`);

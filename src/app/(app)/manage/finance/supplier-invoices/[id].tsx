@@ -23,7 +23,7 @@ function NewInvoice({ po, campaign }: Omit<Params, 'id'>) {
   useHeader({ title: t('mobile.fin2.si.new') });
   const record = useRecord(po ? () => fetchInvoiceFromPo(po) : null, {
     errorText: invoiceErr,
-    terms: ({ lines }) => lines,
+    terms: (order) => [formOf(null, order), linesOf(null, order, null)],
   });
   if (!writes) return <PageState error={t('mobile.acc3.ui.no_perm')} />;
   if (record.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
