@@ -235,7 +235,12 @@ export function tellOffice({ tables }: Company) {
   for (const [i, status] of 'requested confirmed arrived seated completed cancelled no_show'.split(' ').entries()) {
     reservations.push({
       ...{ id: uuid(`reservation ${i}`), ...own, customer_name: names[i], phone: i % 3 ? `+99450222330${i}` : null },
-      ...{ res_date: day(), res_time: `${18 + (i % 4)}:${i % 2 ? '30' : '00'}:00`, guests: 2 + i, status },
+      ...{
+        res_date: day(i < 4 ? 0 : -1),
+        res_time: `${18 + (i % 4)}:${i % 2 ? '30' : '00'}:00`,
+        guests: 2 + i,
+        status,
+      },
       occasion: i === 1 ? 'Ad günü' : null,
     });
   }
