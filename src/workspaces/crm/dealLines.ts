@@ -1,4 +1,4 @@
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { dotted, isBadMoney, isBadNumber, isPlain, numberOf } from '@/ui/numbers';
 import type { Cycle, PricePlan } from './meta';
 import type { CrmDeal, DealLine } from './records';
@@ -8,14 +8,15 @@ import type { CrmDeal, DealLine } from './records';
 /** Whether the discount of a deal can't be read. None is 0. */
 export const badPct = (text: string) => !isPlain(text.trim() || '0', 100);
 
-/** Without a key it is new. */
 export type EditedLine = DealLine & { key?: string };
 
-export const lineFromPlan = ({ id, name, kind, cycle, unit, price }: PricePlan): DealLine => ({
+export const lineFromPlan = ({ id, name, kind, cycle, unit, price }: PricePlan): EditedLine => ({
+  key: newKey(),
   ...{ plan_id: id, name, kind, cycle, qty: '1', unit },
   ...{ unit_price: String(price), discount_pct: '0' },
 });
-export const blankLine = (): DealLine => ({
+export const blankLine = (): EditedLine => ({
+  key: newKey(),
   ...{ plan_id: null, name: '', kind: 'service', cycle: 'once', qty: '1', unit: null },
   ...{ unit_price: '0', discount_pct: '0' },
 });

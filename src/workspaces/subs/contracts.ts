@@ -33,6 +33,8 @@ export type ListedContract = {
 export type SubsLine = DealLine & {
   /** Only of one that the server has. */
   id?: string;
+  /** Only of one that was added here. */
+  key?: string;
   start_date?: string | null;
   /** Otherwise it stays on the contract and isn't billed. */
   active: boolean;

@@ -50,6 +50,24 @@ test('a new line is there once though nobody could tell whether it was saved', a
   expect(contract('MQ-1001').lines).toHaveLength(lines.length + 1);
 });
 
+test('a new line corrected after a lost answer is there once though a colleague has changed another one', async () => {
+  const { id, lines } = contract('MQ-1001');
+  open(`/${id}/lines`);
+  await pressButton('Əl ilə əlavə et');
+  await type('Ad', 'Buz ', -1);
+  losesAnswer(company, `/${id}/lines`, `GET /subs/contracts/${id}`, 'PUT /subs');
+  await pressButton(SAVE);
+  await screen.findByText(/hələ bilinmir/);
+  company.faults.clear();
+  await type('Miqdar', '5', -1);
+  contract('MQ-1001').lines[0].qty = '9.000';
+  await pressButton(SAVE);
+  await screen.findByText(/Bu arada dəyişib|yazılıb/);
+  await pressButton(SAVE);
+  await screen.findByText('ŞƏRTLƏR');
+  expect(contract('MQ-1001').lines.map((line: Row) => Number(line.qty))).toEqual([9, Number(lines[1].qty), 5]);
+});
+
 test('what is set back after a save without an answer can be saved', async () => {
   const { id, lines } = contract('MQ-1001');
   const { qty } = lines[0];

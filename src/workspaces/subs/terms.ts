@@ -69,7 +69,7 @@ export const editable = (lines: readonly ContractLine[]): SubsLine[] =>
     ...{ start_date: start_date ?? null, active },
     ...{ next_bill_date: next_bill_date ?? null, billed_until: billed_until ?? null },
   }));
-export const asSent = (line: SubsLine): SubsLine => cleanLines([line])[0];
+export const asSent = ({ key: _, ...line }: SubsLine): SubsLine => cleanLines([line])[0];
 
 /** What the lines bring in a month, as far as they are billed again and again. */
 export const monthlyOf = (lines: readonly SubsLine[], discount: string) =>

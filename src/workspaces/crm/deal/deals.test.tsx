@@ -1,10 +1,12 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { appOf, press, pressButton, startAs } from 'demo/user';
+import { losesAnswer } from 'demo/testing';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import Edit from '@/app/(app)/crm/deal/[id]/edit';
 import Stage from '@/app/(app)/crm/deal/[id]/stage';
 import Deals from '@/app/(app)/crm/deals';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 
 beforeAll(() => initI18n());
 
@@ -12,7 +14,7 @@ let company: Company;
 beforeEach(async () => {
   company = await startAs('seller');
 });
-const open = appOf({ 'crm/deals': Deals, 'crm/deal/[id]/stage': Stage }, '/crm');
+const open = appOf({ 'crm/deals': Deals, 'crm/deal/[id]/stage': Stage, 'crm/deal/[id]/edit': Edit }, '/crm');
 
 test('open deals never stand among those won, also when these did not load', async () => {
   open('/deals');
@@ -36,4 +38,21 @@ test('who moves a deal that a colleague has moved meanwhile sees where it is now
   await press('Qazanılıb');
   await pressButton('Keçir: Qazanılıb');
   await waitFor(() => expect(deal.stage_id).toBe(idOf('won')));
+});
+
+test('a discount that is set back after a save without an answer can be saved', async () => {
+  const deal = company.tables.crmDeals.find((one) => one.title === 'Üç mağazaya çatdırılma') as Row;
+  const was = Number(deal.discount_pct);
+  open(`/deal/${deal.id}/edit`);
+  await type(i18n.t('crm.deal.discount'), '50');
+  losesAnswer(company, `/crm/deals/${deal.id}`, `GET /crm/deals/${deal.id}`, 'PATCH /crm/deals');
+  await pressButton(i18n.t('crm.save'));
+  await screen.findByRole('alert');
+  company.faults.clear();
+  expect(Number(deal.discount_pct)).toBe(50);
+  await type(i18n.t('crm.deal.discount'), String(was));
+  await pressButton(i18n.t('crm.save'));
+  await screen.findByText(/^Bu arada dəyişib|^Əvvəl göndərdiyiniz/);
+  await pressButton(i18n.t('crm.save'));
+  await waitFor(() => expect(Number(deal.discount_pct)).toBe(was));
 });

@@ -16,7 +16,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { DealLinesEditor } from '@/workspaces/crm/deal/linesEditor';
-import { badPct, cleanLines, linesInvalid } from '@/workspaces/crm/dealLines';
+import { asSent, badPct, linesInvalid } from '@/workspaces/crm/dealLines';
 import { createDeal } from '@/workspaces/crm/deals';
 import { crmErr } from '@/workspaces/crm/errors';
 import { fetchLead } from '@/workspaces/crm/leads';
@@ -64,7 +64,7 @@ function NewDeal({ leadId }: { leadId: string | null }) {
           expected_close: form.expected_close || null,
           discount_pct: dotted(form.discount) || '0',
           note: form.note.trim() || null,
-          lines: cleanLines(form.lines),
+          lines: form.lines.map(asSent),
         }).catch(leadsToEarlier(open)),
       ({ id }) => open(id),
     );

@@ -49,7 +49,10 @@ function EditDeal({ id }: { id: string }) {
       saveLabel={t('crm.save')}
       onSave={save}
       disabled={
-        !(newFacts || newOwner) || !form.title.trim() || badProbability(form.probability) || badPct(form.discount)
+        (!(newFacts || newOwner) && !record.refusal) ||
+        !form.title.trim() ||
+        badProbability(form.probability) ||
+        badPct(form.discount)
       }
     >
       <FormSection
