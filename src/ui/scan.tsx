@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { BarcodeCamera, useCameraPermission } from '@/platform/barcodeCamera';
 import { beep, tap } from '@/platform/feedback';
-import { focusInPlace } from '@/platform/keyboard';
+import { focusInPlace, focusIsTaken } from '@/platform/keyboard';
 import { openSettings } from '@/platform/links';
 import { Button } from './button';
 import { ChipSet } from './chipSet';
@@ -148,12 +148,13 @@ export function ScanInput({ onScan, paused = false, label, placeholder, noKeyboa
     if (paused) return;
     const focus = () => focusInPlace(input.current); // not a jump away from what was just pressed
     const release = holdScanFocus({ focus });
-    const timer = setTimeout(focus, 50);
+    // Beside a search, which opens with the keyboard, an unseen one comes second.
+    const timer = unseen ? setTimeout(() => focusIsTaken() || focus(), 100) : setTimeout(focus, 50);
     return () => {
       release();
       clearTimeout(timer);
     };
-  }, [paused]);
+  }, [paused, unseen]);
 
   const type = (typed: string) => {
     begun = typed;
